@@ -1,6 +1,7 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
@@ -43,6 +44,11 @@ void FrameworkPlayerSettings::SaveFrameworkPlayerSettings() {
 void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResponse& response) {
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
+    doors::Popups::Answer({.Tag = "SETTINGS_REFUSED",
+        .Title = "[/s.settings_notices]",
+        .Message = "[/s.settings_refused]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
     SendFrameworkPlayerSettingsRequest();  // back to what the server has
     log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
         "Failed to save player settings.  Bytes: ", response.Data.size());

@@ -59,6 +59,8 @@ struct MysteryUnboxAllInitData : DialogInitProperties {
     explicit MysteryUnboxAllInitData(std::string_view boxId = {}, int quantity = 0);
     const std::string TargetMysteryBox;
     const int TargetBoxQuantity;
+    int Opened = 0, Failed = 0;  // some were opened already, and what was in them is to be shown
+    std::string Items;
 };
 
 // All that some tables can drop, with the tables in them: "LOOT_PATROL".

@@ -44,8 +44,9 @@ struct FleetManagerInitData : DialogInitProperties {
 
 // Who leads it. Without a fleet, all commanders with the fleets that they could lead.
 struct FleetCommanderInitData : DialogInitProperties {
-    explicit FleetCommanderInitData(std::string_view fleetId = {}) : FleetId(fleetId) {}
-    const std::string FleetId;
+    explicit FleetCommanderInitData(std::string_view fleetId = {}, std::string_view wanted = {})
+        : FleetId(fleetId), Wanted(wanted) {}
+    const std::string FleetId, Wanted;  // "CMD_REB_01" is chosen at first
 };
 // What a commander brings, also one that the player doesn't have: "CMD_REB_01".
 struct FleetCommanderInfoInitData : DialogInitProperties {

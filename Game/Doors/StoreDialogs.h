@@ -37,7 +37,11 @@ struct PackDetailsInitData : DialogInitProperties {
 };
 
 // The ranks of those who often come to the coin store, and what each one brings.
-struct VIPIncentivesInitData : DialogInitProperties {};
+struct VIPIncentivesInitData : DialogInitProperties {
+    enum class Why { ASKED, NEW_RANK };
+    explicit VIPIncentivesInitData(Why why = Why::ASKED) : Reason(why) {}
+    const Why Reason;
+};
 
 // The gifts of a new player's first visits.
 struct FWRDialogInitData : DialogInitProperties {};

@@ -6,6 +6,7 @@
 #include "Game/Entity/BaseModule.h"
 #include "Game/Entity/BuildingRules.h"
 #include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/SwitchCommands.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Game/Views/Base/GridPlacementManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -164,7 +165,8 @@ void BaseCommands::SetHomePlanetContext(Text path) {
 
 void BaseCommands::SetModuleCTAfx(Text id, Text effect) {
     ClearModuleCTAfx(id);
-    if (BaseModule* module = FindModule(id)) module->CreateFxGroup(mCallsToAction.emplace(id, effect).first->second);
+    BaseModule* module = FindModule(id);
+    if (module) SwitchCommands::ShowFxOfScript(*module, id, mCallsToAction.emplace(id, effect).first->second);
 }
 
 void BaseCommands::ClearModuleCTAfx(Text id) {

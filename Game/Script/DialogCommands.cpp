@@ -156,21 +156,47 @@ void DialogCommands::SetObjectActive(Text object, bool isActive) {
 
 void DialogCommands::SetWidgetLabelText(Text object, Text text) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
-    if (auto* label = found ? found->Get<Label>() : nullptr) label->SetText(text);
+    auto* label = found ? found->Get<Label>() : nullptr;
+    if (!label) return;
+    ScriptSwitches::PutBackLater("text " + found->Path(), [label = WeakRef(label), before = label->Text()] {
+        if (label) label->SetText(before);
+    });
+    label->SetText(text);
+}
+
+static void UpdateAnchor(const SceneObject& object) {
+    if (auto* anchor = object.Get<Anchor>()) anchor->UpdateNow();
 }
 
 void DialogCommands::SetPosToWidgetObjLocation(Text object, Text target, float x, float y) {
     SceneObject* moved = ScriptIDRegistry::Inst().GetObject(object);
     const SceneObject* place = ScriptIDRegistry::Inst().GetObject(target);
-    if (moved && place) moved->SetLocalPosition(MiddleBeside(*place, *moved, {x, y}));
+    if (!moved || !place) return;
+    ScriptSwitches::PutBackLater("place " + moved->Path(), [moved = WeakRef(moved), before = moved->LocalPosition()] {
+        if (!moved) return;
+        moved->SetLocalPosition(before);
+        UpdateAnchor(*moved);  // the screen may have another size by now
+    });
+    moved->SetLocalPosition(MiddleBeside(*place, *moved, {x, y}));
 }
 
 void DialogCommands::SetAnchorPixelOffset(Text object, Vector2 offset) {
     const SceneObject* found = FindDialogObject(object);
     auto* anchor = found ? found->Get<Anchor>() : nullptr;
     if (!anchor) return log.Error(this, "Unable to find anchor: ", object);
-    anchor->SetOffset(offset);
+    const auto placeWith = [anchor](const Vector2& value) {
+        anchor->SetOffset(value);
+        anchor->UpdateNow();
+        return Vector2(anchor->Object().LocalPosition());
+    };
     anchor->UpdateNow();
+    const Vector2 place = found->LocalPosition(), before = place - placeWith({});
+    ScriptSwitches::PutBackLater("offset " + found->Path(), [anchor = WeakRef(anchor), before] {
+        if (!anchor) return;
+        anchor->SetOffset(before);
+        anchor->UpdateNow();
+    });
+    placeWith(offset);
 }
 
 void DialogCommands::SetScriptObjectScale(Text object, Vector2 scale) {
@@ -185,11 +211,19 @@ void DialogCommands::ForceClickUI(Text object) {
     if (SceneObject* found = ScriptIDRegistry::Inst().GetObject(object)) found->CallByName("OnClick");
 }
 
-void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
+static HitArea* FindSlotArea(std::string_view slot) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(slot);
-    auto* area = found ? found->GetBelow<HitArea>(Inactive::INCLUDE) : nullptr;
-    if (area) area->SetEnabled(canClick);
-    else log.Warn(this, "Could not find ItemSlot: ", slot);
+    return found ? found->GetBelow<HitArea>(Inactive::INCLUDE) : nullptr;
+}
+
+static void SwitchSlot(std::string_view slot, bool isOn) {
+    if (HitArea* area = FindSlotArea(slot)) area->SetEnabled(isOn);
+}
+
+void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
+    if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
+    ScriptSwitches::Switch(&SwitchSlot, canClick, slot);
+    SwitchSlot(slot, canClick);  // its dialog may have been opened anew
 }
 
 void DialogCommands::ScrollZelTableToItem(Text dialog, Text item) {

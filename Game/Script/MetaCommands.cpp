@@ -70,8 +70,10 @@ void MetaCommands::DisposeMetaConnections() {
     SafeDispose(mSecondaryMetaHandle);
 }
 
+// Maps that were opened meanwhile would stay as empty as the script has left them.
 static void SwitchMapServers(std::string_view, bool isOn) {
     if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->Enable(isOn);
+    if (isOn) doors::Maps::AskForUnsent();
 }
 
 void MetaCommands::EnableMetaConnections(bool isEnabled) { ScriptSwitches::Switch(&SwitchMapServers, isEnabled); }

@@ -7,6 +7,7 @@
 namespace qd {
 
 static std::vector<std::pair<ScriptSwitches::Set, std::string>> sSwitchedOff;
+static std::vector<std::pair<std::string, std::function<void()>>> sChanged;
 
 void ScriptSwitches::Switch(Set set, bool isOn, std::string_view what) {
     const std::pair<Set, std::string> entry(set, what);
@@ -17,8 +18,15 @@ void ScriptSwitches::Switch(Set set, bool isOn, std::string_view what) {
     set(what, isOn);
 }
 
+void ScriptSwitches::PutBackLater(std::string_view what, std::function<void()> putBack) {
+    if (std::ranges::find(sChanged, what, [](const auto& each) -> std::string_view { return each.first; })
+        == sChanged.end())
+        sChanged.emplace_back(what, std::move(putBack));
+}
+
 void ScriptSwitches::AllOn() {
     for (const auto& [set, what] : std::exchange(sSwitchedOff, {})) set(what, true);
+    for (const auto& [what, putBack] : std::exchange(sChanged, {})) putBack();
 }
 
 }  // namespace qd

@@ -98,16 +98,25 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
-// These go with their view.
+// Each view begins with it.
+static void SwitchEmptySpace(std::string_view, bool isOn) {
+    if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
+}
+
 void SwitchCommands::DisableEmptySpaceClick() {
-    if (auto* view = GetView<CommonView>(IfOther::LOGGED)) view->SetIgnoreEmptySpaceClick(true);
+    if (!GetView<CommonView>(IfOther::LOGGED)) return;
+    ScriptSwitches::Switch(&SwitchEmptySpace, false);
+    SwitchEmptySpace({}, false);
 }
 
-void SwitchCommands::EnableEmptySpaceClick() {
-    if (auto* view = GetView<CommonView>(IfOther::SILENT)) view->SetIgnoreEmptySpaceClick(false);
-}
+void SwitchCommands::EnableEmptySpaceClick() { ScriptSwitches::Switch(&SwitchEmptySpace, true); }
 
-void SwitchCommands::SetFleetTabState(OpenState state) { doors::Hud::SetFleetTrayState(static_cast<int>(state)); }
+void SwitchCommands::SetFleetTabState(OpenState state) {
+    ScriptSwitches::PutBackLater("fleet tray", [] {
+        doors::Hud::SetFleetTrayState(ClientSettingsManager::Inst().GetSettingOrElse("interface.fleetExpandState", 0));
+    });
+    doors::Hud::SetFleetTrayState(static_cast<int>(state));
+}
 
 void SwitchCommands::SelectFleetTab(int index) { doors::Hud::SelectFleetTab(index); }
 
@@ -154,15 +163,25 @@ void SwitchCommands::SetRecentHullsList(Text hulls) {
     }
 }
 
-void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
-    const auto* view = GetView<GameView>(IfOther::LOGGED);
+static void SwitchArcsOff(std::string_view, bool isOff) {
+    const auto* view = dynamic_cast<const GameView*>(CommonView::Current());
     for (const Ref<Entity>& child : view ? view->ModuleEntityLayer().Children() : std::vector<Ref<Entity>>())
-        if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isVisible);
+        if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(!isOff);
+}
+
+void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
+    if (!GetView<GameView>(IfOther::LOGGED)) return;
+    ScriptSwitches::Switch(&SwitchArcsOff, !isVisible);
+    SwitchArcsOff({}, !isVisible);
 }
 
 void SwitchCommands::ShowModuleCombatArcById(Text module, bool isVisible) {
-    if (auto* found = dynamic_cast<BaseModule*>(Instance().GetEntity(module))) found->ShowRange(isVisible);
-    else log.Error(this, "Unable to find module: ", module);
+    auto* found = dynamic_cast<BaseModule*>(Instance().GetEntity(module));
+    if (!found) return log.Error(this, "Unable to find module: ", module);
+    ScriptSwitches::PutBackLater("range " + std::string(module), [found = WeakRef(found)] {
+        if (found) found->ShowRange(false);
+    });
+    found->ShowRange(isVisible);
 }
 
 void SwitchCommands::SetFxGroup(Text entity, Text group, bool isOn) {
@@ -170,8 +189,16 @@ void SwitchCommands::SetFxGroup(Text entity, Text group, bool isOn) {
     auto* visual = dynamic_cast<Visual*>(found);
     if (!found) log.Error(this, "Unable to find entity for fx: ", entity);
     else if (!visual) log.Error(this, "Entity is not a visual: ", entity, ", Type: ", TypeName(typeid(*found)));
-    else if (isOn) visual->CreateFxGroup(group);
+    else if (isOn) ShowFxOfScript(*visual, entity, group);
     else visual->RemoveFxGroup(group);
+}
+
+void SwitchCommands::ShowFxOfScript(Visual& visual, Text name, Text group) {
+    ScriptSwitches::PutBackLater("effect " + std::string(name) + "." + std::string(group),
+        [visual = WeakRef(&visual), group = std::string(group)] {
+            if (visual) visual->RemoveFxGroup(group);
+        });
+    visual.CreateFxGroup(group);
 }
 
 }  // namespace qd

@@ -5,12 +5,15 @@
 
 namespace qd {
 
+class Visual;
+
 // Parts of the interface that hold still while a script explains another one, and small changes of what the player has.
 class SwitchCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     ScriptCommands GetCommands() const override;
     static bool AreShortcutKeysOff();
+    static void ShowFxOfScript(Visual& visual, Text name, Text group);  // until no script is left
     enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
     enum class OpenState { Full, Mini, Closed };  // of the fleet tray
 private:

@@ -29,6 +29,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     // an attack on the base changes what can be done
     doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
+    doors::RootView::OnActionDenied.Add<&ContextMenu::OnActionDenied>(this);
     using namespace doors;
     Hud::Choose.Set<&ContextMenu::Choose>(this);
     Hud::SendFleet.Set<&ContextMenu::SendFleet>(this);
@@ -57,6 +58,9 @@ void ContextMenu::Dispose() {
 void ContextMenu::OnInitialBaseDataLoaded() {
     if (std::exchange(mIsRequested, true)) return;
     log.Info("Loading Context Menu");
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (const Ref<GameFeatureController> features = base ? base->FindFirstObj<GameFeatureController>() : nullptr)
+        features->OnFlagChanged.Add<&ContextMenu::OnFlagChanged>(this);
     DataManager::Inst().Load<&ContextMenu::OnDescriptorLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", this);
 }
 
@@ -73,6 +77,10 @@ void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
     DebugUtils::Assert(dialog, "OnContextMenuLoaded: obj is null");
     mContextMenu = dialog ? dialog->Get<ContextMenuController>() : nullptr;
     if (mContextMenu) mContextMenu->Init(*mDescriptor);
+}
+
+void ContextMenu::OnFlagChanged(GameFeatureController::Flag flag, int value) {
+    if (mContextMenu && flag == GameFeatureController::FLAG_ALLIANCES && value == 0) mContextMenu->HideAlliances();
 }
 
 // ---- Opening and closing ----
@@ -156,7 +164,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     try {
         log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null",
             ", TargetID: ", target ? target->Id() : "null");
-        mIsDesignAwaited |= button == ContextButton::Manage;
+        if (target && button == ContextButton::Manage) mDesignAwaitedOf = target->Id();
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
         else if (!target || !MenuActionList::Run(*target, button)) log.Error("Nobody does ", EnumName(button));
@@ -170,11 +178,16 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
+// What comes later was begun on another device.
+void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
+    if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
+}
+
 // The server has opened what "Manage" asked for. An open dialog takes it by itself, and who has left the base meanwhile
 // wants something else.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
-    if (std::exchange(mIsDesignAwaited, false) && view != ViewType::Base) return design.Cancel();
+    if (!std::exchange(mDesignAwaitedOf, {}).empty() && view != ViewType::Base) return design.Cancel();
     if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;  // "Manage" was pressed twice
     if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) OpenDialog<ManageModuleInitData>(design.Id());
 }

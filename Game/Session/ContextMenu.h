@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Data/MobileContextMenuParams.h"
 #include "Game/Doors/ContextButton.h"
 #include "Lib/Core/Logger.h"
@@ -38,11 +39,13 @@ private:
     void Close();
 
     void OnContextMenuClick(ObjectController* target, ContextButton button);
+    void OnActionDenied(std::string_view id, std::string_view reason);
+    void OnFlagChanged(GameFeatureController::Flag flag, int value);
     void OnNewEditModule(EditModuleController& design);
     Ref<MobileContextMenuParams> mDescriptor;
     WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
-    bool mIsDesignAwaited = false;  // "Manage" was pressed
+    std::string mDesignAwaitedOf;  // the building whose "Manage" was pressed
 };
 
 }  // namespace qd

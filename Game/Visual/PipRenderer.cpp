@@ -80,7 +80,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
         fx->SetVisible(mIsVisible);
         fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
     }
-    if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.0000001f;  // only turns it
+    if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;  // only turns it
 }
 
 }  // namespace qd

@@ -210,11 +210,14 @@ const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
 
 // ---- Formations and commanders ----
 
+// A repair keeps nobody from leading a fleet.
+bool IsInBase(const BaseObject& fleet) { return IsAtHome(fleet) || TextIn(fleet.Values, "state") == "repairing"; }
+
 const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& values) {
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || type->Tag != "Formation") return "type";
     if (!base.MayUse(*type)) return "need";
-    if (!IsAtHome(fleet)) return "out";
+    if (!IsInBase(fleet)) return "out";
     BaseObject* formation = base.Base.Find(values[0]);
     if (!formation) {  // the first fleet that flies in it
         formation = &base.Make(values[0]);
@@ -228,7 +231,7 @@ const char* Assign(BaseChange& base, BaseObject& commander, const Words& values)
     BaseObject* fleet = FleetIn(base, values[0]);
     if (!fleet && values[0] != "0") return "gone";
     BaseObject* before = base.Base.Find(NumberIn(commander.Values, "fleetid"));
-    if ((fleet && !IsAtHome(*fleet)) || (before && !IsAtHome(*before))) return "out";
+    if ((fleet && !IsInBase(*fleet)) || (before && !IsInBase(*before))) return "out";
     if (before == fleet && fleet) return nullptr;
     if (before) base.Set(*before, "commanderid", 0);
     if (BaseObject* other = fleet ? base.Base.Find(NumberIn(fleet->Values, "commanderid")) : nullptr)

@@ -244,7 +244,7 @@ int CoinsForLacking(const BaseChange& base) {  // 0: coins don't help
         if (!type || type->Tag != "Resource") return 0;
         total += missing;
     }
-    return static_cast<int>(std::ceil(total / Definitions::RESOURCES_A_COIN));
+    return Definitions::CoinsForResources(total);
 }
 
 const char* OrOffer(BaseChange& base, std::string_view purchaserType, const std::string& line) {

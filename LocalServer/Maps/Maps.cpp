@@ -334,7 +334,8 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
     if (!hunter.Course.Begin) return false;  // nobody has seen it yet
     for (const auto& player : mHall.GetWorld().Players())
         for (Voyage& voyage : player->Base.Voyages) {
-            if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now) continue;
+            const bool isDocked = voyage.IsStaying && voyage.Order.starts_with("a,");  // nobody gets into a market
+            if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now || isDocked) continue;
             const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Room.Size.x;
             if (far > SIGHT * map.Room.Size.x) continue;

@@ -63,7 +63,8 @@ void Shop::Load() {
     for (const Json& one : resources.at("items")) {
         const std::string type = one.at(0);
         const int amount = one.at(1);
-        mGoods.push_back({fmt::format("STO_{}_{}", type, amount), {{type, amount}}, one.at(2), 0});
+        mGoods.push_back(
+            {fmt::format("STO_{}_{}", type, amount), {{type, amount}}, Definitions::CoinsForResources(amount), 0});
     }
     const Json& rest = resources.at("rest");
     mGoods.push_back({"STO_REST", {}, rest.at("coins"), rest.at("hours")});

@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <map>
 #include <span>
 #include <string>
@@ -113,8 +114,8 @@ class Definitions {
 public:
     static constexpr int FREE_SECONDS = 15;  // what takes no longer is done at once for nothing
     static constexpr int COINS_A_PIECE = 5;  // of a blueprint
-    // For a player who buys what is missing: about a minute of the first mine.
-    static constexpr int RESOURCES_A_COIN = 20;
+    // A coin buys as much of any resource, wherever it is sold: about a minute of the first mine.
+    static int CoinsForResources(double amount) { return static_cast<int>(std::ceil(amount / 20)); }
 
     // The world's file says what its enemies do and carry.
     [[nodiscard]] bool Load(const std::string& folder, const std::string& world, std::string& problem);

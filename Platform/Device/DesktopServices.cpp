@@ -51,8 +51,10 @@ void DesktopStore::AnswerPurchase(std::string_view productId) {
     static constexpr int CANCELLED = 1;
     if (Scenario::Get("billing") == "silent") return;
     if (Scenario::Get("billing") != "ok") return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
-    mOwned.push_back(MakePurchase(productId));
-    OnPurchased.Raise(StorePurchase(mOwned.back()));
+    // What was paid and hasn't been used up is not paid again.
+    auto bought = std::ranges::find(mOwned, productId, &StorePurchase::ProductId);
+    if (bought == mOwned.end()) bought = mOwned.insert(bought, MakePurchase(productId));
+    OnPurchased.Raise(StorePurchase(*bought));
 }
 
 void DesktopStore::Consume(std::string_view productId) {

@@ -165,8 +165,10 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     const bool hasPlace = PlaceOf(Object()).In;
     const Panel* own = Object().GetAbove<Panel>();  // what is gone has no place in its panel any more
     const auto* widget = Object().Get<Widget>();
+    const double now = World::Current().Now();
     for (const HitArea* other : sRunning) {
-        if (other == this || other->mPlaceSince >= World::Current().Now()) continue;
+        // Nobody has seen what came just now, and a layout may not have moved it to its place yet.
+        if (other == this || other->mPlaceSince >= now || other->mShownAt + Intent::Times::SEEN > now) continue;
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
         const Rect shared = Moved(SeenRect(*other), -way).Intersection(place);
         if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center() + way, 0})) continue;

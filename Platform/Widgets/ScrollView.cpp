@@ -44,11 +44,6 @@ struct ScrollView::Room {  // seen from the panel's object
     bool Fits(int axis) const { return Max[axis] - Min[axis] <= ViewMax[axis] - ViewMin[axis]; }
 
     float Hidden(int axis) const { return (Max[axis] - Min[axis]) - (ViewMax[axis] - ViewMin[axis]); }
-
-    bool IsAt(const Vector2& start) const {
-        const Vector2 away = abs(Position() - Vector2(start.x, 1 - start.y));
-        return (Fits(0) || away.x < 0.001f) && (Fits(1) || away.y < 0.001f);
-    }
 };
 
 Panel* ScrollView::GetPanel() const { return Object().Get<Panel>(); }
@@ -206,10 +201,12 @@ void ScrollView::Glide(float time) {
 void ScrollView::UpdateScrollBars() {
     if (mIsUpdatingBars) return;
     const Room room = GetRoom();
-    mIsAtStart = room.IsAt(m_Start);
+    const Vector2 position = room.Position(), away = abs(position - Vector2(m_Start.x, 1 - m_Start.y));
+    mIsAtStart = true;
+    for (int axis = 0; axis < 2; ++axis)  // cards may reach out of a row at the top
+        if (MovesAlong(axis) && !room.Fits(axis) && away[axis] >= 0.001f) mIsAtStart = false;
     if (!m_HorizontalBar && !m_VerticalBar) return;
     mIsUpdatingBars = true;
-    const Vector2 position = room.Position();
     for (int axis = 0; axis < 2; ++axis) {
         ScrollBar* bar = axis == 0 ? HorizontalBar() : VerticalBar();
         if (!bar) continue;

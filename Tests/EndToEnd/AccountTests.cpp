@@ -14,6 +14,7 @@
 #include "LocalServer/Base/Invites.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Application.h"
+#include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/Texture.h"
@@ -358,6 +359,20 @@ TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     EXPECT_GT(ways(), 0u);
     game.Press("Ok");
     EXPECT_TRUE(game.RunUntil([&] { return ways() == 0; })) << game.Log.Lines();
+}
+
+TEST_F(AccountTest, AnAccountStaysIfTheConnectionBreaksBeforeItIsDeleted) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    OpenDialog<AccountLinkingInitData>();
+    for (const char* button : {"Google", "link", "ok", "Skip"}) game.Press(button);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << game.Log.Lines();
+    OpenDialog<AccountsInitData>();
+    for (const char* button : {"Delete", "yes"}) game.Press(button);
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Farewell") != std::string::npos; }));
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "dc"; })) << game.Log.Lines();
+    EXPECT_TRUE(Preferences::Has("AuthType")) << "they would have to sign in anew";
 }
 
 // A photograph becomes a small square that the account services keep, and that lists show from then on.

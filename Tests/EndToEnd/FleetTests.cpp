@@ -334,6 +334,23 @@ TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
     EXPECT_TRUE(game.RunUntil([&] { return !dialog(); })) << game.Look();
 }
 
+TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Wear it; wait 1");
+    const auto dialog = [] { return ShipFactoryDialogController::Current(); };
+    ASSERT_TRUE(dialog());
+    dialog()->m_Area->Equip("TAC_REB_HUL_REP_01");  // it has charges
+    player.Play("wait 1; tap Refit ship; wait 2; finish; wait 1; close; tap Fleets; wait 1; tap Refit; wait 2");
+    ASSERT_TRUE(dialog());
+    int taken = 0;
+    for (const FittedSlot& slot : std::vector(dialog()->m_Area->m_Slots->Slots()))
+        if (slot.Item.starts_with("TAC_") || slot.Item.starts_with("SKN")) ++taken, dialog()->m_Area->Remove(slot.Id);
+    EXPECT_EQ(taken, 2);
+    player.Play("wait 1; tap Refit ship; reads The present skin will be lost; reads The charges that are left");
+}
+
 // "Launch fleet" lies where "Give a fleet" was.
 TEST(Fleets, WhoTapsAgainAfterGivingACommanderLaunchesNothing) {
     GameRun game;
@@ -473,6 +490,16 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     EXPECT_TRUE(game.RunUntil([&] {
         return !dialog() && doors::RootView::Base()->FindObj<BaseShipController>(isNext);
     })) << game.Log.Lines();
+}
+
+TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
+    for (const char* steps : {"tap Refit; wait 2; tap NextMark; wait 1; distance 14; tap Upgrade",
+             "distance 14; tap Refit", "tap Refit; wait 3; distance 14; twice Jump drive"}) {
+        GameRun game;
+        PlayedSteps player(game);
+        player.Play("bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 1; wait 1; tap Fleets; wait 1; tap Pike; wait 1");
+        player.Play(std::string(steps) + "; wait 9; reads No answer yet");
+    }
 }
 
 TEST(Fleets, AModuleIsFittedOut) {

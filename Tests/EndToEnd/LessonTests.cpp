@@ -10,6 +10,7 @@
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/World/Story.h"
+#include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
@@ -165,6 +166,17 @@ TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     ExpectUsable();
 }
 
+// The Back key has asked a question, and the words that it was about had gone on behind it.
+TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
+    GoTo(HELLO);
+    PlayedSteps(Game).Play("reads Tap to continue; key 27; reads Skip this?; key 27; wait 1");
+    EXPECT_TRUE(Says(HELLO));
+    PlayedSteps(Game).Play("key 27; wait 1; twice Go on; wait 1");
+    EXPECT_TRUE(Says(HELLO));
+    Continue();
+    EXPECT_TRUE(Says(MINE));
+}
+
 // Whoever was busy for an hour hears at their first rest what has waited, but not all at once. "I shall bring the next
 // one myself" isn't among it: that raid has come, though its report was thrown away in time.
 TEST(Lessons, LeaveTimeBetweenThem) {
@@ -190,6 +202,23 @@ TEST(Lessons, LeaveTimeBetweenThem) {
     ASSERT_GE(begun.size(), 2u);
     for (size_t i = 1; i < begun.size(); ++i) EXPECT_GT(begun[i] - begun[i - 1], 50);
     EXPECT_FALSE(game.Server->GetTranscript().Has("letter_hale_1"));
+}
+
+TEST(Lessons, LeaveThePurseInSight) {
+    for (const int width : {1280, 1024}) {
+        GameRun game({}, {}, GameRun::Who::BEGINNER);
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        PlayedSteps(game).Play(
+            fmt::format("size {} {}; mission MIS_CON_UPG_05; close; lessons; wait 4; tap Skip lesson;"
+                        " wait 2; tap Missions/Mission; wait 5; tap Build ship; reads Press Build",
+                width, width == 1024 ? 768 : 800));
+        game.RunFrames(2);
+        const SceneObject *task = InterfaceStage::Find("Conversation(Clone)/Small"),
+                          *purse = InterfaceStage::Find("ShipFactoryDialog(Clone)/Purse"),
+                          *first = purse ? purse->FindChild("Ore") : nullptr;
+        ASSERT_TRUE(task && first);
+        EXPECT_FALSE(BoundsOf(*task, *task)->Overlaps(*BoundsOf(*first, *task)));
+    }
 }
 
 TEST(Lessons, WhoFollowsThemAndTheMissionsHasShipsThatShoot) {

@@ -26,10 +26,10 @@ struct OrderRow {
 constexpr const char* CHANCE = "what chance or time decides";
 
 constexpr OrderRow ORDERS[] = {
-    {"time in the market", "tap MoreCoins; tap Odd minutes; tap Details/Pay", "Confirm", " p,0,1\"", "2 Coins"},
+    {"time in the market", "tap MoreCoins; tap Odd minutes; tap Details/Pay", "Confirm", " p,0,1\"", "30 Coins"},
     {"a crate", "tap MoreCoins; tap Pell Hadrin", "Details/Buy", " p,0,1\"", "1500 Ore"},
     {"resources", "give Ore 10; tap MoreCoins; tap Resources; tap Card/Buy", "Confirm", "c 18 p,1\"",
-        "5 Coins -2000 Ore"},
+        "25 Coins -500 Ore"},
     {"an upgrade", "building 34; button Upgrade", "BuyBar/Buttons/First", "c 34 u\"", "500 Ore 60 Rads"},
     {"a time token",
         "have TimeTokenUpgrade 3; building 34; button Upgrade; tap BuyBar/Buttons/First; building 34; button Instant;"

@@ -119,11 +119,11 @@ TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
     if (std::string_view(steps) == "help") return (void)(std::cout << ListSteps());
-    // Recordings need a folder, and so does a disk.
+    // Recordings need a folder, and so does a disk. Steps that come line by line may want either.
     const std::string_view text(steps);
-    const bool needsFolder = std::ranges::any_of(
-        std::initializer_list<std::string_view>{"gallery", "replay", "disk", "restart"},
-        [&](std::string_view what) { return text.find(what) != text.npos; });
+    const bool needsFolder = text == "-"
+        || std::ranges::any_of(std::initializer_list<std::string_view>{"gallery", "replay", "disk", "restart"},
+            [&](std::string_view what) { return text.find(what) != text.npos; });
     const std::string folder = needsFolder ? testing::TempDir() + "played-" + ToText(getpid()) : "";
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder},
         std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);

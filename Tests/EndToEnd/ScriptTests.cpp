@@ -61,6 +61,20 @@ TEST(ScriptsInTheGame, SayHowTheTutorialHasEnded) {
     EXPECT_NE(game.Log.Lines().find("LogTutorialCompleted"), std::string::npos);
 }
 
+// Who chooses by keys would stand still in the lesson.
+TEST(ScriptsInTheGame, HearTheKeysOfWhatTheyWaitFor) {
+    ScriptRun game;
+    PlayedSteps player(game);
+    game.Say("nsc,L7");
+    for (const auto& [wait, keys] : {std::pair("waitForFleetTabSelect,`60", "key 49"),
+             {"waitForInputOn,`contextMenu.Info", "building 30; wait 1; key 113"}}) {
+        game.Tell({wait});
+        EXPECT_TRUE(game.IsWaiting());
+        player.Play(keys);
+        EXPECT_TRUE(game.IsAnswered()) << wait;
+    }
+}
+
 // Else one of them waits for the other for ever.
 TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     struct Nobody : ZelObject, IScriptComms {
@@ -91,12 +105,16 @@ TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
 // Whatever a script has locked, hidden and opened: the player has all of it again once it is gone, however it went.
 TEST(ScriptsInTheGame, LeaveThePlayerFree) {
     ScriptRun game;
-    const auto isFree = [] {
+    const SceneObject* fleets = ScriptIDRegistry::Inst().GetObject("hud.Fleets");
+    ASSERT_TRUE(fleets);
+    const auto isFree = [home = fleets->Position()] {
         const SceneObject* build = InterfaceStage::Find("Store");
+        const SceneObject* moved = ScriptIDRegistry::Inst().GetObject("hud.Fleets");
         const SceneObject* planet = ScriptIDRegistry::Inst().GetObject("hud.Planet");
         return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && planet
-            && planet->IsActive() && planet->LocalScale().x == 1 && !doors::Hud::IsLoadingScreenActive()
-            && !doors::Hud::AreShortcutKeysOff() && BuildingRules::Current().CanMove
+            && planet->IsActive() && planet->LocalScale().x == 1 && moved && distance(moved->Position(), home) < 1
+            && !doors::Hud::IsLoadingScreenActive() && !doors::Hud::AreShortcutKeysOff()
+            && BuildingRules::Current().CanMove
             && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
     };
 
@@ -119,7 +137,8 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
         game.Say("nsc,L7");
         game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys",
             "disableModuleMove", "showTransitionScreen", "setScriptObjectScale,`hud.Planet,`3,3",
-            "setObjectActive,`hud.Planet,`false", "lockAllInput", "waitForInputOn,`nobody"});
+            "setPosToWidgetObjLocation,`hud.Fleets,`hud.Planet,`0,`0", "setObjectActive,`hud.Planet,`false",
+            "lockAllInput", "waitForInputOn,`nobody"});
         EXPECT_TRUE(game.RunUntil([] {
             return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr;
         }));

@@ -77,7 +77,7 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Odd minutes");
     Game.TapPart("Details/Pay");
     Game.TapPart("Buttons/Confirm");
-    EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins + 28; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins; })) << Game.Log.Lines();
 
     Game.TapText("Pell Hadrin");
     Game.TapPart("Details/Buy");
@@ -131,7 +131,8 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
     player.Play(
         "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
         "tap OfferDetails(Clone)/Buy; reads waits in your inventory; reads Ten minutes in the dock;"
-        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads Takes ten minutes off; close; wait 1; try cancel; reads Inventory");
+        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads Takes ten minutes off;"
+        "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
 
 // What stands in its way is the next thing to be done.
@@ -196,9 +197,9 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         {"time", [&] { openStore("Odd minutes"), Pause(), ask("Details/Pay"); }, [&] { sellOut("time.upgrade"); },
             "Confirm", OFF},
         {"resources", [&] { have(900), openStore("Resources"), Pause(), ask("Card/Buy"); },
-            [&] { tell("i,18,obj.STO_Ore_2000.cost,-6\n"); }, "Confirm", OFF},
+            [&] { tell("i,18,obj.STO_Ore_500.cost,-26\n"); }, "Confirm", OFF},
         {"fewer resources", [&] { openStore("Resources"), Pause(), ask("Card/Buy"); },
-            [&] { tell("i,18,obj.STO_Ore_2000.amount,1999\n"); }, "Confirm", OFF},
+            [&] { tell("i,18,obj.STO_Ore_500.amount,499\n"); }, "Confirm", OFF},
         {"coins", [&] { openStore("Coins"), Pause(); }, [&] { sellOut("coins_30"); }, "Card/Buy",
             "The purchase could not be started."},
         {"blueprint",
@@ -275,7 +276,7 @@ TEST_F(StoreRun, SpendsNoCoinsOnALink) {
     EXPECT_EQ(Amount("Coins"), coins);
     Game.TapPart("Details/Pay");
     Game.TapPart("Buttons/Confirm");
-    EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins - 2; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins - 30; })) << Game.Log.Lines();
 }
 
 // However far the server is. Who has left it again isn't led back by a late answer.
@@ -318,7 +319,7 @@ TEST_F(StoreRun, SellsNothingWithoutAPrice) {
     const struct {
         const char *What, *Tab, *Button, *Order, *Lines;
     } ROWS[] = {
-        {"resources for nothing", "Resources", "Card/Buy", "c 18 p,1", "i,18,obj.STO_Ore_2000.cost,0\n"},
+        {"resources for nothing", "Resources", "Card/Buy", "c 18 p,1", "i,18,obj.STO_Ore_500.cost,0\n"},
     };
     BeginAnew();
     ClientSettingsManager::Inst().SetSetting("base.enablecoinspendwarning", false);

@@ -14,6 +14,7 @@ public:
     void Dispatch(Text line, int mapId) override;
     Slot<void(Tokens line, int mapId)> OnLine;         // who gets the lines of all maps
     void Enable(bool enabled) { mEnabled = enabled; }  // while off, commands are only logged; answers still come
+    bool IsEnabled() const { return mEnabled; }
 
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }

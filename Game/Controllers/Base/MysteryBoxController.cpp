@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -51,6 +52,7 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
     std::string problem;
     if (ReadContents(items.value_or(""), problem)) {
         mHaveBoxData = true;
+        mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
         doors::RootView::OnOrderAnswered.Raise();  // it may hold as many things as the one before
         return false;                              // others may want to know it, too
@@ -120,6 +122,7 @@ static bool Blocks(const Context& item) {
 
 void MysteryBoxController::UpdateItemQuantities() {
     IterateContentsContext([](Context& item) {
+        item.SetItem("isFull", Blocks(item) ? 1 : 0);
         int original = 0, stored = 0, most = 0;
         if (!IsResource(item) || !item.TryGetValue("originalQuantity", original)
             || !item.TryGetValue("type.instance.cur", stored) || !item.TryGetValue("type.instance.max", most))
@@ -144,11 +147,16 @@ int MysteryBoxController::GetClaimableItemCount() const {
 
 void MysteryBoxController::RequestOpen() { Comms()->OpenMysteryBox(Id()); }
 
+void MysteryBoxController::ForgetTaken() {
+    if (mCount < mCountWhenOpened) mHaveBoxData = false;
+}
+
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
     mNumUnclaimedItems = 0;
     Write({{"why", ""}, {"giver", ""}});  // the next one has another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
+    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(Id());  // its dialog closes
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;
     OnMysteryBoxUpdated.Raise();

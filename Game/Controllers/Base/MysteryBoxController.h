@@ -26,6 +26,7 @@ public:
     // ---- Orders ----
 
     void RequestOpen();
+    void ForgetTaken();   // the open one, when it went with others or on the player's other device
     void RequestClaim();  // all that is in the open one
     void RequestDestroy();
     // So many of this kind, and what is in them at once; then comes `OnAllMysteryBoxesOpened`. All answer how many it
@@ -36,7 +37,7 @@ public:
 
     // ---- What is in the open one, and whether there is room for it ----
 
-    void UpdateItemQuantities();  // shows of a resource what still fits
+    void UpdateItemQuantities();  // shows what has no room, and of a resource what still fits
     bool CanClaimAllItems() const;
     int GetClaimableItemCount() const;  // without resources, which always may come
 
@@ -53,6 +54,7 @@ private:
     template <class Visit> void IterateContentsContext(const Visit& visit) const;
     WeakRef<HUDNotificationItem> mHudNotification;
     int mNumUnclaimedItems = -1, mCount = 0;
+    int mCountWhenOpened = 0;
     int mCounted = 0;  // its part of "hud.numInventoryItems"
     bool mHaveBoxData = false;
 };

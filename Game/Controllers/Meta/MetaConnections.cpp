@@ -37,6 +37,7 @@ void MetaConnectionHandle::Dispose() {
 MetaConnections::MetaConnections() {
     doors::Maps::Connect.Set<&MetaConnections::ConnectMeta>(this);
     doors::Maps::Find.Set<&MetaConnections::Find>(this);
+    doors::Maps::AskForUnsent.Set<&MetaConnections::AskForUnsent>(this);
 }
 
 void MetaConnections::Dispose() {
@@ -61,13 +62,23 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
 void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
-    mAsked[mapId].push_back(TimeManager::GetTimeSeconds());
     if (const Ref<SectorGatewayConnection> comms = map->SectorComms()) {
+        connection.IsUnsent = !comms->IsEnabled();
+        if (!connection.IsUnsent) mAsked[mapId].push_back(TimeManager::GetTimeSeconds());
         if (type == MetaConnectionType::Spectator) comms->ConnectToMeta(mapId);
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
     }
     map->PrepareForServerReload();  // last: who hears of it may ask for maps, or let them go
+}
+
+void MetaConnections::AskForUnsent() {
+    std::vector<int> unsent;  // who hears of a map that begins anew may let others go
+    for (const auto& [mapId, connection] : mConnections)
+        if (connection.IsUnsent) unsent.push_back(mapId);
+    for (const int mapId : unsent)
+        if (const auto found = mConnections.find(mapId); found != mConnections.end())
+            Ask(mapId, found->second, found->second.Type);
 }
 
 static constexpr double LONGEST = 15;  // seconds; a map that has closed is never sent
@@ -95,7 +106,7 @@ void MetaConnections::EndWaiting(int mapId) {
 void MetaConnections::Release(int mapId, const MetaController* map, MetaConnectionType type) {
     const auto found = mConnections.find(mapId);
     if (found == mConnections.end() || found->second.Map.Get() != map) return;
-    auto& [held, current, handles] = found->second;
+    auto& [held, current, handles, isUnsent] = found->second;
     const auto& [fleet, extended, spectator] = handles;
     log.Info("Destroying meta connection handle. MapId: ", mapId, ", ConnectionType: ", ToText(type),
         ", Fleet: ", fleet, ", Fleet Extended: ", extended, ", Spectator: ", spectator);

@@ -41,6 +41,7 @@ public:
     Ref<MetaController> Find(int mapId) const;                          // null when nobody follows it
     std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // by their ids
     void DisconnectAllMetaMaps();                                       // at once; their handles are disposed then
+    void AskForUnsent();                                                // what was asked while the channel was off
     void SendMetaKeepAlive() const;
 
     // Lines that begin so, with their map's id, before the map gets them:
@@ -53,6 +54,7 @@ private:
         Ref<MetaController> Map;
         MetaConnectionType Type;          // as the server knows it
         std::array<int, 3> Handles = {};  // of each type
+        bool IsUnsent = false;            // no server has heard of it
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
     void Ask(int mapId, Connection& connection, MetaConnectionType type);

@@ -22,16 +22,28 @@ void MetaEscalationController::Init() {
 void MetaEscalationController::ResponseOnConstAttr(LineSubject, Text scheduler, Text category) {
     Node().SetPlainText("schId", scheduler);
     Node().SetPlainText("catId", category);
+    if (FindInfo()) return;
+    if (const Ref<BaseController> base = doors::RootView::Base()) {  // which may tell of it later than the map
+        base->OnNewBaseObject.Add<&MetaEscalationController::AwaitInfo>(this);
+        for (const auto& each : base->FindAllObjectsOf<BaseMetaEscalationController>()) AwaitInfo(*each);
+    }
+    log.Remote("ERROR.MetaEscalationController.ResponseOnConstAttr", "Failed to find base data for meta escalation.");
+}
+
+void MetaEscalationController::AwaitInfo(BaseObjectController& object) {
+    if (dynamic_cast<BaseMetaEscalationController*>(&object))
+        object.OnBaseProperty.Add<&MetaEscalationController::FindInfo>(this);
+}
+
+bool MetaEscalationController::FindInfo() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* about = base
-        ? base->FindObj<BaseMetaEscalationController>([&](const BaseMetaEscalationController& each) {
-              return each.SchedulerId() == scheduler && each.CategoryId() == category;
+        ? base->FindObj<BaseMetaEscalationController>([this](const BaseMetaEscalationController& each) {
+              return each.SchedulerId() == SchedulerId() && each.CategoryId() == CategoryId();
           })
         : nullptr;
     if (about) Node().SetItem("baseInfo", ">/" + about->FullContextStr());
-    else
-        log.Remote(
-            "ERROR.MetaEscalationController.ResponseOnConstAttr", "Failed to find base data for meta escalation.");
+    return about;
 }
 
 void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed,

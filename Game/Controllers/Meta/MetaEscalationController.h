@@ -4,6 +4,8 @@
 
 namespace qd {
 
+class BaseObjectController;
+
 // An event on a map that escalates in phases: how far it has come, and how long the phase lasts.
 class MetaEscalationController : public MetaObjectController {
 public:
@@ -23,6 +25,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaEscalationController>();
     static const LineTable<MetaEscalationController> LINES;
     void ResponseOnConstAttr(LineSubject, Text scheduler, Text category);
+    void AwaitInfo(BaseObjectController& object);
+    bool FindInfo();
     void ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage,
         std::optional<int> rage, std::optional<int> wave, std::optional<int> waveRequiredRage,
         std::optional<int> waveRage);

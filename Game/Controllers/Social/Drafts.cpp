@@ -19,9 +19,10 @@ void Drafts::Wait(Text id) {
     if (!letters.Sent.empty()) (void)letters.Waiting->Begin(id, Call::Make<&Drafts::ReturnSent>(this, std::string(id)));
 }
 
-bool Drafts::IsSending(Text id) const {
+const std::vector<std::string>& Drafts::Sent(Text id) const {
+    static const std::vector<std::string> NOTHING;
     const auto found = mLetters.find(id);
-    return found != mLetters.end() && !found->second.Sent.empty();
+    return found == mLetters.end() ? NOTHING : found->second.Sent;
 }
 
 void Drafts::Take(Text id) {

@@ -13,10 +13,11 @@ class Drafts : public Disposable {
 public:
     static std::string& Of(Text id);
     void Send(Text id, Text text);  // another one may follow at once
-    bool IsSending(Text id) const;
-    void Take(Text id);               // the server has taken the first of them, however late
-    void Refuse(Text id);             // it takes none of them
-    void Return(Text id, Text text);  // in front of what they have written since
+    bool IsSending(Text id) const { return !Sent(id).empty(); }
+    const std::vector<std::string>& Sent(Text id) const;  // what is on its way, the oldest first
+    void Take(Text id);                                   // the server has taken the first of them, however late
+    void Refuse(Text id);                                 // it takes none of them
+    void Return(Text id, Text text);                      // in front of what they have written since
     void Dispose() override;
     Event<> OnReturned;
 private:

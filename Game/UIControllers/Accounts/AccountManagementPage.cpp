@@ -65,10 +65,12 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
         Call::Make<&DeleteGuestAccount>(nullptr));
 }
 
-// The player has read that it is under way: now it is, and the game ends.
-static void DeleteAccount(std::string_view) {
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
+// The player has read that it is under way: now it is, and the game ends. Where the connection breaks before they
+// press, nobody has asked for it: they come back to their base.
+static void DeleteAccount(std::string_view button) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (button.empty() || !comms) return;
+    comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
     GameLoginController::Inst().ClearLoginPreference();
     doors::Session::DelayedGameQuit();
 }

@@ -65,7 +65,10 @@ void AllianceCard::OnEnterClick() {
     OnEntered.Raise();
 }
 
-void AllianceCard::OnDeclineClick() { alliance_entry::Decline(mAllianceId); }
+void AllianceCard::OnDeclineClick() {
+    alliance_entry::Decline(mAllianceId);
+    Refresh();
+}
 
 void AllianceCard::OnWarClick() { AskFor(Relation::AT_WAR, "[/s.alliance_diplomacy_message_war]"); }
 void AllianceCard::OnAlertClick() { AskFor(Relation::ON_ALERT, "[/s.alliance_diplomacy_message_alert]"); }
@@ -124,7 +127,9 @@ void AllianceCard::Refresh() {
     node.SetItem("stance", isOwn ? "[/s.alliance_dialog_allied]" : STANCES[stance]);
     node.SetItem("ui.stance", static_cast<int>(stance));
     node.SetItem("mayChange", mayChange ? 1 : 0);
-    node.SetItem("waits", alliance->IsOrdered(mAllianceId, AllianceRelationsController::STANCE) ? 1 : 0);
+    const bool waits = alliance->IsOrdered(mAllianceId, AllianceRelationsController::STANCE)
+        || alliance_entry::IsDeclining(mAllianceId);
+    node.SetItem("waits", waits ? 1 : 0);
     node.SetItem("way", alliance_entry::WordFor(way));
 }
 

@@ -186,7 +186,10 @@ public:
         m_Form->m_Public->SetChecked(IsPublic());
         m_Form->SetLanguage(Own("language"));
         m_Form->OnChanged.Add<&AllianceEditDialog::Refresh>(this);
-        if (alliance) alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
+        if (alliance) {
+            alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
+            alliance->OnRefreshed.Add<&AllianceEditDialog::CloseUnlessLeader>(this);
+        }
         const Ref<BaseController> base = doors::RootView::Base();
         if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr) {
             own->OnMoveEnded.Add<&AllianceEditDialog::Refresh>(this);
@@ -231,6 +234,11 @@ private:
         const bool isFine = IsFine(*m_Form->m_Name) && IsFine(*m_Form->m_Tag)
             && (!hasOtherText || m_Form->SaysEnough());
         m_Accept->SetButtonEnabled(!alliance_entry::IsMoving() && isFine && (HasNewName() || hasOther));
+    }
+
+    // Somebody else may have taken the lead meanwhile. What the player has written waits for their next turn.
+    void CloseUnlessLeader() {
+        if (!alliance_orders::MayChange("description")) Close();
     }
 
     // A new name may be refused: the dialog stays for another one.

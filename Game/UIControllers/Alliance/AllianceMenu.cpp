@@ -30,8 +30,12 @@ static void ShowAlliance(MetaObjectController& target) {
 static std::string WhyNotInvite(const MetaObjectController& target) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isFree = target.Node().GetValueOrElse("allianceId", "0") == AllianceController::NO_ALLIANCE;
-    const bool isInvited = alliance && alliance->HasUserInvitedPlayer(target.Node().GetValueOrElse("playerId", ""));
-    return isFree && isInvited ? "[/s.contextbutton_invite_sent]" : "";
+    if (!isFree || !alliance) return "";
+    if (alliance->HasUserInvitedPlayer(target.Node().GetValueOrElse("playerId", "")))
+        return "[/s.contextbutton_invite_sent]";
+    const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);
+    const bool isFull = most > 0 && Context::Root().GetValueOrElse("instances.alliance.info.members", 0) >= most;
+    return isFull ? "[/s.alliance_full]" : "";
 }
 
 static const MenuAction<MetaObjectController> ALLIANCE_MENU[] = {

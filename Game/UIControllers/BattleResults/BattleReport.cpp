@@ -301,7 +301,8 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Ref<BattleResultController> logged = Entry();
     const Context* entry = logged ? &logged->Node() : nullptr;
     const BattleRewards* rewards = BattleRewards::Current();
-    if (logged && rewards && report.Seconds == 0) mLoot = rewards->Recall(report, logged->TimeSince());
+    if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))  // what the log doesn't know has just been fought
+        mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);
     if (!mEntryId.empty()) PlayOutcome(report);
     node->SetItem("title", report.Title());

@@ -251,6 +251,7 @@ void BlitzDialogController::Ask(bool isMultiple) {
 
 void BlitzDialogController::Buy(bool isMultiple) {
     if (!mBlitz || mBuying->IsWaiting() || !mBlitz->OnBuy(isMultiple)) return;
+    Context::Root().SetItem("dialog.blitz.bought", isMultiple ? mBlitz->Node().GetValueOrElse("multiple.count", 1) : 1);
     (void)mBuying->Begin(mBlitzId, Call::Make<&BlitzDialogController::OnBuyEnded>(this));
     SetState("waiting");
     for (const auto& button : m_PurchaseButtons) button->SetEnabled(false);

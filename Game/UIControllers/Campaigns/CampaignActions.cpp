@@ -15,41 +15,63 @@ namespace qd {
 
 DESCRIBE(CampaignActions)
 
+static bool SendFleet(const BaseFleetController* fleet, const TLCRunthroughController& run) {
+    return Patience::Order(fmt::format("[/{}.battleAddress]", run.FullContextStr()),
+        [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); });
+}
+
+// The fleet that follows a run once that has begun, whatever the player looks at meanwhile: its time runs from then on.
+class FirstFlight : public Disposable {
+public:
+    FirstFlight(TLCEventController& campaign, std::string fleetId)
+        : mCampaign(&campaign), mFleetId(std::move(fleetId)) {}
+    bool IsFor(const TLCEventController& campaign) const { return mCampaign.Hold().Get() == &campaign; }
+
+    void OnAnswered() {
+        const Ref<TLCEventController> campaign = std::exchange(mCampaign, nullptr).Hold();
+        const Ref<BaseController> base = doors::RootView::Base();
+        if (!base || !campaign || campaign->IsDisposed()) return;
+        const auto* fleet = base->FindObj<BaseFleetController>(mFleetId);
+        if (campaign->Run() && SendFleet(fleet, *campaign->Run())) CampaignActions::OnLaunched.Raise();
+        base->NoteChange();
+    }
+
+private:
+    WeakRef<TLCEventController> mCampaign;
+    const std::string mFleetId;
+};
+
+static WeakRef<FirstFlight> sFlight;  // the last one
+
+bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return sFlight && sFlight->IsFor(campaign); }
+
 void CampaignActions::Take(TLCEventController& campaign) {
     using enum CampaignSheet::Step;
+    const CampaignSheet::Step step = CampaignSheet::NextStep(campaign);
     const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
-    switch (CampaignSheet::NextStep(campaign)) {
+    const bool isForFleet = step == REPAIR || step == FINISH_REPAIR || step == LAUNCH;
+    if (isForFleet && fleet->BaseFleet()) CampaignSheet::ChooseFleet(fleet->BaseFleet()->Id());  // whatever others do
+    switch (step) {
         case WAIT: return;
         case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();
         case JOIN_BATTLE: return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress());
         case REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Repair));
         case FINISH_REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Instant));
-        case LAUNCH:
-            if (campaign.IsRunning()) Launch(campaign);
-            else if (!mIsWaiting) Begin(campaign);
+        case LAUNCH: Launch(campaign, *fleet->BaseFleet());
     }
 }
 
-void CampaignActions::Begin(TLCEventController& campaign) {
-    mIsWaiting = Patience::Order(
-        fmt::format("[/{}.tlcRunthrough.Id]", campaign.FullContextStr()), [&] { (void)campaign.OnStart(); },
-        Call::Make<&CampaignActions::OnAnswered>(this, &campaign));
-}
-
-// A run that has begun is followed next.
-void CampaignActions::OnAnswered(TLCEventController& campaign) {
-    mIsWaiting = mIsWaiting && !campaign.IsDisposed() && campaign.Run();
-    doors::RootView::Base()->NoteChange();
-}
-
-void CampaignActions::Follow(const TLCEventController& campaign) {
-    if (mIsWaiting && campaign.Run()) Launch(campaign);
-}
-
-void CampaignActions::Launch(const TLCEventController& campaign) {
-    mIsWaiting = false;
-    const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
-    if (fleet && FleetLaunch::LaunchFleetForTLC(fleet->BaseFleet(), campaign.Run()->Id())) OnLaunched.Raise();
+// A run that must begin first takes the fleet along.
+void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
+    if (campaign.IsRunning()) {
+        if (SendFleet(&fleet, *campaign.Run())) OnLaunched.Raise();
+    } else if (!IsWaiting(campaign)) {
+        const auto flight = New<FirstFlight>(campaign, fleet.Id());
+        const bool isSent = Patience::Order(
+            fmt::format("[/{}.tlcRunthrough.Id]", campaign.FullContextStr()), [&] { (void)campaign.OnStart(); },
+            Call::Make<&FirstFlight::OnAnswered>(flight.Get()));
+        if (isSent) sFlight = flight;
+    }
 }
 
 }  // namespace qd

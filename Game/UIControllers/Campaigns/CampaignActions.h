@@ -4,6 +4,7 @@
 
 namespace qd {
 
+class BaseFleetController;
 class TLCEventController;
 
 // Takes the next step of a campaign, whichever that is: a run that must begin first begins, and the fleet follows.
@@ -12,15 +13,10 @@ class CampaignActions : public ZelBehaviour {
     DESCRIBED_END
 public:
     void Take(TLCEventController& campaign);
-    void Follow(const TLCEventController& campaign);  // whenever the campaign has changed
-    bool IsWaiting() const { return mIsWaiting; }
-    void Forget() { mIsWaiting = false; }  // the player has gone to another campaign
-    Event<> OnLaunched;
+    static bool IsWaiting(const TLCEventController& campaign);  // for the run that the player has begun
+    static inline Event<> OnLaunched;                           // a fleet, for any campaign
 private:
-    void Begin(TLCEventController& campaign);
-    void OnAnswered(TLCEventController& campaign);
-    void Launch(const TLCEventController& campaign);
-    bool mIsWaiting = false;  // for the run
+    static void Launch(TLCEventController& campaign, const BaseFleetController& fleet);
 };
 
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
@@ -132,7 +133,10 @@ private:
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
     void OnGivenUp() {
-        if (TLCEventController* campaign = Chosen()) (void)campaign->OnAbandon();
+        TLCEventController* campaign = Chosen();
+        if (!campaign) return;
+        const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
+        Patience::Order(fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); });
     }
     std::string mChosen;
     bool mHasChanged = false;
@@ -147,7 +151,7 @@ void CampaignsDialogController::InitDialog(CampaignsInitData& record) {
     doors::RootView::OnBaseChanged.Add<&CampaignsDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
     m_Campaigns->OnItemSelected.Add<&CampaignsDialogController::ResponseOnSelected>(this);
-    m_Actions->OnLaunched.Add<&CampaignsDialogController::Close>(this);
+    CampaignActions::OnLaunched.Add<&CampaignsDialogController::Close>(this);
     AskForNeeds();
     (void)GoTo(record);
 }
@@ -163,7 +167,6 @@ bool CampaignsDialogController::GoTo(CampaignsInitData& record) {
 }
 
 void CampaignsDialogController::SelectTLCCampaign(std::string_view id) {
-    if (mChosen != id) m_Actions->Forget();
     mChosen = id;
     int number = 0;
     (void)FromText(id, number);
@@ -177,10 +180,9 @@ void CampaignsDialogController::ShowChosen() {
     TLCEventController* campaign = Chosen();
     if (!campaign || !campaign->IsListed()) return ShowList();
     campaign->MarkAsSeen();
-    m_Actions->Follow(*campaign);
     Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
     FollowWidth();
-    CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
+    CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 // Sybil stands beside her bases only where there is room.
@@ -205,7 +207,8 @@ void CampaignsDialogController::OnFrame() {
     if (mHasChanged) return ShowChosen();
     if (!TimeManager::TimeFifthSecondPassed) return;
     FollowWidth();
-    if (const TLCEventController* campaign = Chosen()) CampaignSheet::WriteClock(*campaign, m_Actions->IsWaiting());
+    if (const TLCEventController* campaign = Chosen())
+        CampaignSheet::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 // Of several campaigns back to the list.

@@ -86,11 +86,11 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     run->Controller()->OnTLCStateChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&TLCBattleResultDialogController::ShowAgain>(this);
-    m_Actions->OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
+    CampaignActions::OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
     CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
     ShowRewards();
     if (const Ref<TLCEventController> campaign = mCampaign.Hold())
-        CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
+        CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
     // Most servers only end the run. That may also be because its time was over: then another enemy was left.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
@@ -99,13 +99,24 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 
+// Its last pieces are more than pieces.
+static bool IsWholeBlueprint(const Context& reward) {
+    const int pieces = reward.GetValueOrElse("type.pieces", 0);
+    return reward.GetValueOrElse("type.tag", "") == "Blueprint" && pieces > 0
+        && reward.GetValueOrElse("type.instance.curPieces", 0) >= pieces;
+}
+
 void TLCBattleResultDialogController::ShowRewards() const {
     std::vector<CampaignSheet::Item> rewards;
     const Context* won = mCurrentRunthroughController->Node().Exists("previousRewards");
     if (won)
         for (const std::string_view key : won->Keys())
-            if (const Context* reward = won->Exists(key))
-                rewards.push_back({reward->GetValueOrElse("type.type", ""), reward->GetValueOrElse("quantity", 1)});
+            if (const Context* reward = won->Exists(key)) {
+                const std::string type = reward->GetValueOrElse("type.type", "");
+                if (IsWholeBlueprint(*reward))
+                    rewards.push_back({type, 1, reward->Process("[/s.blueprint_is_complete]")});
+                else rewards.push_back({type, reward->GetValueOrElse("quantity", 1)});
+            }
     CampaignSheet::WriteItems("rewards", rewards);
 }
 
@@ -113,9 +124,9 @@ void TLCBattleResultDialogController::OnFrame() {
     const Ref<TLCEventController> campaign = mCampaign.Hold();
     if (!campaign) return;
     if (std::exchange(mHasChanged, false)) {
-        m_Actions->Follow(*campaign);
-        CampaignSheet::Write(*campaign, m_Actions->IsWaiting());
-    } else if (TimeManager::TimeFifthSecondPassed) CampaignSheet::WriteClock(*campaign, m_Actions->IsWaiting());
+        CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
+    } else if (TimeManager::TimeFifthSecondPassed)
+        CampaignSheet::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 void TLCBattleResultDialogController::SendReadToServer() {

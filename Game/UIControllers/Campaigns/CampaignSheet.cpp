@@ -106,12 +106,27 @@ std::string VerdictOn(const TLCEventController& campaign, const ProxyFleet& flee
     return CompareWith(fleet, enemy);
 }
 
+bool IsFighting(const TLCEventController& campaign) {
+    const Ref<TLCRunthroughController> run = campaign.Run();
+    return run && !run->ActiveBattleAddress().empty();
+}
+
+// The one in its battle, else the one that would go.
+Ref<ProxyFleet> FleetOf(const TLCEventController& campaign) {
+    const Ref<FleetManager> manager = IsFighting(campaign) ? doors::RootView::Fleets() : nullptr;
+    const std::string fighting = manager ? campaign.Run()->Node().GetValueOrElse("currentFleet.Id", "") : "";
+    const Ref<ProxyFleet> fleet = fighting.empty() ? nullptr : manager->GetFleetFromBaseId(fighting);
+    return fleet ? fleet : Fleet();
+}
+
 void WriteFleet(const TLCEventController& campaign) {
-    const Ref<ProxyFleet> fleet = Fleet();
+    const Ref<ProxyFleet> fleet = FleetOf(campaign);
+    const bool isFighting = IsFighting(campaign), isAsked = !campaign.IsCompleted() && !isFighting;
     const Ref<ContextList> ships = Sheet().Get<ContextList>("ships");
     ships->Clear();
     Sheet().SetPlainText("fleetName", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
-    Sheet().SetItem("verdict", fleet && !campaign.IsCompleted() ? VerdictOn(campaign, *fleet) : "");
+    Sheet().SetItem("verdict", fleet && isAsked ? VerdictOn(campaign, *fleet) : "");
+    Sheet().SetItem("isFighting", isFighting ? 1 : 0);
     if (!fleet || !fleet->BaseFleet()) return;
     for (const auto& [slot, ship] : fleet->BaseFleet()->GetFleetShips())
         if (ship->IsAvailableShip()) ships->SetItem(IContextList::ADD_TO_LIST_STR, ">!/" + ship->FullContextStr());
@@ -155,9 +170,9 @@ Action ActionOf(const TLCEventController& campaign) {
     if (!campaign.EventStarted()) return {Step::WAIT, "[/s.fleets_launch]", "[/s.tlc_begins]"};
     if (campaign.IsExpired()) return {Step::WAIT, {}, "[/s.tlc_over]"};
     if (!campaign.IsPlayable()) return {Step::SHOW_NEEDS, "[/s.tlc_needs]", "[/s.tlc_needs_why]"};
-    const Ref<TLCRunthroughController> run = campaign.Run();
-    if (run && !run->ActiveBattleAddress().empty()) return {Step::JOIN_BATTLE, "[/s.tlc_join]"};
-    if (!run && campaign.NextRunRemaining() > 0) return {Step::WAIT, "[/s.fleets_launch]", "[/s.tlc_next_run]"};
+    if (IsFighting(campaign)) return {Step::JOIN_BATTLE, "[/s.tlc_join]"};
+    if (!campaign.Run() && campaign.NextRunRemaining() > 0)
+        return {Step::WAIT, "[/s.fleets_launch]", "[/s.tlc_next_run]"};
     return ActionOfFleet(campaign);
 }
 
@@ -187,6 +202,7 @@ void WriteItems(std::string_view name, std::span<const Item> items) {
         const Ref<ContextMap> row = New<ContextMap>();
         row->SetItem("_inherits", ">/objects." + item.Type);
         row->SetItem("amount", item.Count);
+        if (!item.Name.empty()) row->SetPlainText("name", item.Name);
         list->SetItem(IContextList::ADD_TO_LIST_STR, row);
     }
 }

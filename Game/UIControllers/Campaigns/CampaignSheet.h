@@ -28,6 +28,7 @@ inline Event<> OnFleetChosen;
 struct Item {
     std::string Type;
     int Count = 1;
+    std::string Name = {};  // another than its own
 };
 // "NAME.0" and on, each an item with its "amount".
 void WriteItems(std::string_view name, std::span<const Item> items);

@@ -17,6 +17,7 @@
 #include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/Views/Maps/MetaView.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -78,6 +79,7 @@ private:
     void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
     void ResponseOnChosen(const ChatMacro& macro);
     void PostReplay(std::string_view opponent, std::string_view battle);
+    bool IsSending();
     void FitToScreen();
     void GoToNews() const;
     void ProcessContainerDrag();
@@ -86,6 +88,7 @@ private:
 
     bool mExpanded = false, mContainerIsDragging = false, mWasSwiped = false;
     float mStartPoint = 0;
+    double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
     // As they stand in the field, and in drafts, which outlive the session: "MAP,X,Y".
     static inline std::map<std::string, std::string> sNamedPlaces;
@@ -194,6 +197,16 @@ void ChatTray::OnFrame() {
     const bool isShut = !mExpanded && !mContainerIsDragging && !m_Slide->IsEnabled();
     if (m_Content) m_Content->SetActive(!isShut);
     ChatChannels::ShowInTree("hasText", !m_Input->GetValue().empty());
+    ChatChannels::ShowInTree("isSending", IsSending());
+}
+
+// For longer than most lines take: who reads nothing of theirs would write it once more.
+bool ChatTray::IsSending() {
+    constexpr double USUAL = 0.5;
+    const ChatChannels* chat = ChatChannels::Current();
+    const double now = TimeManager::GetTimeSeconds();
+    if (!chat || !chat->Written().IsSending(chat->CurrentTab().Readers())) mSendsSince = now;
+    return now - mSendsSince > USUAL;
 }
 
 // ---- Tabs ----

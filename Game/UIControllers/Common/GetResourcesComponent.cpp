@@ -66,7 +66,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     const std::string title = StringUtil::StripHTML(
         node.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
     if (cost < 1) {
-        doors::Popups::Add({.Tag = "BULK_BUY_RESOURCES",
+        doors::Popups::Answer({.Tag = "BULK_BUY_RESOURCES",
             .Title = title,
             .Message = message,
             .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"},

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
@@ -12,6 +13,7 @@ namespace qd {
 NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
     sCurrent = this;
     base.OnMysteryBoxReady.Add<&NewBoxes::OnNewMysteryBox>(this);
+    base.OnAllMysteryBoxesOpened.Add<&NewBoxes::OnSeveralOpened>(this);
     doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
 }
@@ -53,6 +55,27 @@ void NewBoxes::Show(MysteryBoxController& box) {
         box.Node().SetItem("giver", reason.Giver);
     }
     ItemActions::OpenBoxes(box, 1, "market");
+}
+
+// ---- What was in several ----
+
+void NewBoxes::AwaitOpened(bool isAwaited) {
+    if (const Ref<NewBoxes> boxes = sCurrent.Hold()) boxes->mAreAwaited = isAwaited;
+}
+
+static void ShowOpened(int opened, int failed, std::string_view items) {
+    const auto dialog = New<MysteryUnboxAllInitData>();
+    dialog->Opened = opened;
+    dialog->Failed = failed;
+    dialog->Items = items;
+    UIManager::Inst().QueueDialog(dialog);
+}
+
+void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
+    if (!std::exchange(mAreAwaited, false) || opened < 1) return;
+    Visitors::Announce({.Id = "boxes",
+        .What = Visitors::Kind::REWARD,
+        .Open = Call::Make<&ShowOpened>(nullptr, opened, failed, std::string(items))});
 }
 
 // ---- When ----

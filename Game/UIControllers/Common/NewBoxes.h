@@ -22,13 +22,17 @@ public:
     static void Explain(Reason reason);
     // The player has just taken a reward with such a box in it: it opens as the answer to that press.
     static void Answer(std::string_view boxType, Reason reason);
+    // Several are being opened, and the player doesn't wait for it: what was in them is shown once it is known.
+    static void AwaitOpened(bool isAwaited);
 private:
+    void OnSeveralOpened(int opened, int failed, std::string_view items);
     void OnNewMysteryBox(MysteryBoxController& box);
     void DisplayMysteryBoxPopups();
     void Announce(MysteryBoxController& box, bool isAnswer);
     void Show(MysteryBoxController& box);
     inline static WeakRef<NewBoxes> sCurrent;
     WeakRef<BaseController> mBase;
+    bool mAreAwaited = false;
     std::deque<Reason> mReasons;  // of boxes that haven't been shown yet
 };
 

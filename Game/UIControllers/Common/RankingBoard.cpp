@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/RankingBoard.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
@@ -27,7 +28,7 @@ void InfiniteLeaderboardComponent::OnCreated() {
     Context::Root().SetItem(std::string(PLACE) + ".total", 0);
     Context::Root().SetItem(std::string(PLACE) + ".hasOwn", 0);
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", 0);
-    Context::Root().SetItem(std::string(PLACE) + ".title", "");
+    for (const char* text : {".title", ".targetsAt"}) Context::Root().SetItem(std::string(PLACE) + text, "");
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
     m_Table->SetData(mView);
@@ -50,6 +51,8 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     const bool isOfPlayers = mBoard.Is == Kind::WAR ? mBoard.OwnRow == Config::Inst().USER_ID
                                                     : mBoard.Is != Kind::ALLIANCES;
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfPlayers ? 0 : 1);
+    Context::Root().SetPlainText(
+        std::string(PLACE) + ".targetsAt", mBoard.Is == Kind::TARGETS ? MapNames::Of(mBoard.MapId) : "");
     mOwnRank = 0;
     mHasRows = false;
     SetTotal(0);

@@ -33,11 +33,13 @@ void ResearchItem::Refresh() {
     const Ref<ModuleController> lab = Lab();
     const std::string work(lab ? lab->GetCurrentStateTag() : ""),
         process = lab ? std::string(lab->ProgressFullContextStr()) : "";
-    const bool isFree = work == "idle", isOwn = work == "research" && TextAt(lab->Node(), "researching.type") == mType;
+    const bool hasPower = lab && lab->IsPowered() && work != "unpow", isFree = work == "idle" && hasPower,
+               isOwn = work == "research" && TextAt(lab->Node(), "researching.type") == mType;
     m_Start->SetActive(isFree);
     m_Process->Object().SetActive(isOwn && !process.empty());
     if (isOwn && !process.empty() && m_Process->Path() != "/" + process) m_Process->SetPath("/" + process);
-    if (m_Busy) m_Busy->SetActive(lab && !isFree && !isOwn);
+    if (m_Busy) m_Busy->SetActive(hasPower && !isFree && !isOwn);
+    if (m_NoPower) m_NoPower->SetActive(lab && !hasPower && !isOwn);
     if (m_NoLab) m_NoLab->SetActive(!lab);
     if (lab) m_Order->SetOrder(ResearchOrder(*lab, mType));
 }

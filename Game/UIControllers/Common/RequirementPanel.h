@@ -16,6 +16,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // in its place while it isn't
     FIELD(WeakRef<SceneObject>, m_Busy);                       // says that it works on something else
     FIELD(WeakRef<SceneObject>, m_NoLab);                      // or that there is none
+    FIELD(WeakRef<SceneObject>, m_NoPower);                    // or that it has no power
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
     DESCRIBED_END

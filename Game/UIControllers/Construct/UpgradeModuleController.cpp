@@ -98,7 +98,9 @@ private:
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         const char *foot = isBusy ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
-        Context::Root().SetItem("dialog.upgradeModule.foot", isPossible ? foot : obstacle);
+        const std::string why = module->IsPowered() ? "" : module->Node().Process("[/s.dialog_unpowered_message]");
+        Context::Root().SetItem("dialog.upgradeModule.why", isPossible ? why : "");
+        Context::Root().SetItem("dialog.upgradeModule.foot", isPossible && why.empty() ? foot : obstacle);
         mMisPanel->Init(mModuleId, *next);
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }

@@ -69,6 +69,8 @@ bool ContextMenuController::IsAnswered(ContextButton type) const {
 
 static bool HasAlliance(const Context* who) { return who && who->GetValueOrElse("allianceId", "0") != "0"; }
 
+static bool AreAlliancesOpen() { return doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0; }
+
 // It tells of the target's alliance, or invites somebody without one into the player's.
 static bool HasAllianceButton(const Context* target) {
     constexpr int FIRST_PLAYER = 1000;  // others are nobody's
@@ -76,8 +78,7 @@ static bool HasAllianceButton(const Context* target) {
     int player = 0;
     const bool isPlayer = target && FromText(target->GetValueOrElse("playerId", ""), player) && player >= FIRST_PLAYER;
     const bool mayInvite = HasAlliance(own) && isPlayer;
-    return doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0
-        && (HasAlliance(target) || mayInvite);
+    return AreAlliancesOpen() && (HasAlliance(target) || mayInvite);
 }
 
 static bool IsInSight(const ProxyFleet& fleet) {
@@ -117,6 +118,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         const bool isWithoutSlots = target && target->GetValueOrElse("type.slots", "").empty();
         if (type == ContextButton::Manage && isWithoutSlots) continue;
         if (type == ContextButton::Alliance && !HasAllianceButton(TargetNode())) continue;
+        if (type == ContextButton::Alliance_Help && !AreAlliancesOpen()) continue;
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
         if (type == ContextButton::Add_Bookmark && IsKept(CurrentContextTarget()))
             type = ContextButton::Dispose_Bookmark;

@@ -63,8 +63,8 @@ public:
     void UpdateContextMenu();  // for the present target, anew
     void Show() override;
     void Hide() override;
-    void Refresh();  // reads all values again
-    void HideAlliances() { RemoveButton(ContextButton::Alliance); }
+    void Refresh();                            // reads all values again
+    void HideAlliances() { mIsStale = true; }  // it fills itself without them in this frame
     // Another row of the information: why something can't be done. Without a path it stands at the target.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
     // For its buttons: true while it fills itself. Else a value has changed, and it does so anew in this frame.
@@ -139,6 +139,7 @@ private:
     void MarkAdvised() const;  // the button that the player should press next
 
     // ContextMenuPresses.cpp
+    bool PressByKey(ContextMenuButton& button);
     bool PressInstantOrHelp(const Slots& buttons);
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;

@@ -99,13 +99,14 @@ Vector2 ContextMenuPlace::StandAround(const Rect& target) {
     const float middle = target.Center().x;
     const float left = mMenu.m_MarginMin.x - half.x + HALF_WIDTH;
     const float right = half.x - mMenu.m_MarginMax.x - HALF_WIDTH - ANOTHER_BUTTON;
-    const float x = std::clamp(middle, left, std::max(left, right));
+    float x = std::clamp(middle, left, std::max(left, right));
 
     const float lowest = mMenu.m_MarginMin.y - half.y + HeightBelow();
     const float highest = HighestAt(x) - NAME_HEIGHT;
     const bool isAbove = !mMenu.CurrentContextTarget() && low.y < lowest;
     const float buttons = std::clamp(isAbove ? high.y + HeightBelow() : low.y, lowest, std::max(lowest, highest));
     const float name = std::clamp(high.y, buttons, std::max(buttons, highest));
+    x = BesideCorner(x, buttons - HeightBelow());
     mMenu.m_Actions->SetLocalPosition({x, buttons, 0});
     mMenu.m_Heading->SetLocalPosition({x, name, 0});
 
@@ -142,6 +143,17 @@ float ContextMenuPlace::HighestAt(float x) const {
         if (part.Center().y > 0 && part.x < x + half + BESIDE && part.Max().x > x - half - BESIDE)
             highest = std::min(highest, part.y - BELOW);
     return highest;
+}
+
+// The buttons in the lower corner of the screen stay to be pressed: what it tells ends beside them.
+float ContextMenuPlace::BesideCorner(float x, float lowest) const {
+    constexpr float BESIDE = 8;
+    if (mMenu.InfoPanel->FinalHeight() <= 0) return x;
+    const float edge = mMenu.m_MarginMin.y - InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
+    for (const Rect& part : DisplayPart::Seen())
+        if (part.y < edge && part.Max().y > lowest && part.x > x)
+            x = std::min(x, part.x - BESIDE - RoomForMenu::HALF_INFORMATION);
+    return x;
 }
 
 float ContextMenuPlace::HalfName() const {

@@ -29,6 +29,7 @@ private:
     float HalfName() const;
     float HeightBelow() const;
     float HighestAt(float x) const;
+    float BesideCorner(float x, float lowest) const;
 
     ContextMenuController& mMenu;
     MenuOnMap mOnMap;

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Platform/Widgets/Button.h"
 
 // What a press does, be it on a button, by a key, or on the target itself.
 namespace qd {
@@ -84,6 +85,13 @@ bool ContextMenuController::PerformPrimaryInteraction() {
     return false;
 }
 
+// A lesson may wait for a press on it.
+bool ContextMenuController::PressByKey(ContextMenuButton& button) {
+    const bool wasEnabled = button.IsEnabled(), isDone = TriggerContextMenuButton(button);
+    if (wasEnabled) Button::ReportClick(button.Object());
+    return isDone;
+}
+
 bool ContextMenuController::TriggerContextMenuFromKey(int action) {
     constexpr int FIRST = 60;  // of the keys for the four slots
     if (!Object().IsActiveInHierarchy()) return false;
@@ -96,7 +104,7 @@ bool ContextMenuController::TriggerContextMenuFromKey(int action) {
         const bool isInstant = hasAt(1, ContextButton::Instant) && (slot == 1 || (slot == 2 && !buttons[2]));
         const bool isHelp = slot == 2 && hasAt(2, ContextButton::Alliance_Help);
         if (isInstant || isHelp) return PressInstantOrHelp(buttons);
-        if (buttons[slot]) return TriggerContextMenuButton(*buttons[slot]);
+        if (buttons[slot]) return PressByKey(*buttons[slot]);
     }
     for (const WeakRef<ContextMenuPanel>& panel : std::vector(InfoPanel->VisibleChildren()))
         if (panel->Object().IsActiveInHierarchy() && panel->TriggerContextMenuFromKey(action)) return true;
@@ -106,10 +114,9 @@ bool ContextMenuController::TriggerContextMenuFromKey(int action) {
 // Friends help for nothing. A key never spends coins.
 bool ContextMenuController::PressInstantOrHelp(const Slots& buttons) {
     if (!buttons[1] || buttons[1]->ButtonType() != ContextButton::Instant) return false;
-    if (buttons[2] && buttons[2]->ButtonType() == ContextButton::Alliance_Help)
-        return TriggerContextMenuButton(*buttons[2]);
+    if (buttons[2] && buttons[2]->ButtonType() == ContextButton::Alliance_Help) return PressByKey(*buttons[2]);
     const Context* target = mCurrentContextStr.empty() ? nullptr : Context::Root().Exists(mCurrentContextStr);
-    return target && target->GetValueOrElse("activeProcess.instCost", -1) == 0 && TriggerContextMenuButton(*buttons[1]);
+    return target && target->GetValueOrElse("activeProcess.instCost", -1) == 0 && PressByKey(*buttons[1]);
 }
 
 }  // namespace qd

@@ -206,6 +206,13 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const std::vector<std::string> all = ListOf(tab);
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
+    const auto has = [&](const std::vector<std::string>& list) {
+        return std::ranges::find(list, mWantedItem) != list.end();
+    };
+    if (!mWantedItem.empty() && has(all) && !has(shown)) {
+        table.Sort->Reveal(mWantedItem);
+        shown = table.Sort->SortList(all);
+    }
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
         std::ranges::stable_partition(shown, &IsHeld);
     if (table.Total == std::ssize(all) && table.Shown == shown) return;
@@ -224,9 +231,9 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // Rows of recipes are types already; others have one.
-    table.Table->OnItemClicked(
-        Value(*wanted), tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION ? *wanted : *wanted + ".type");
+    // What is about items shows their types; recipes are types already, and tokens are shown themselves.
+    const bool hasTypes = tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS;
+    table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);
 }
 
 OPEN_TO_TAB CraftingDialog::OpenTab() const {

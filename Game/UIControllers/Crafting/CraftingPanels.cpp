@@ -66,7 +66,8 @@ void CraftingRecipeRightPanel::Refresh() {
     const Context* product = recipe->Exists("productType");
     m_Equip->SetActive(product && ItemActions::IsHullToken(*product));
     const RecipeCheck check(*recipe);
-    const bool isPossible = check.HasParts && check.Needs.empty()
+    m_Full->SetActive(!check.HasRoom);
+    const bool isPossible = check.HasParts && check.HasRoom && check.Needs.empty()
         && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
     const std::string type = recipe->GetValueOrElse("type", "");
     if (const Ref<WorkshopController> workshop = ItemActions::Workshop())

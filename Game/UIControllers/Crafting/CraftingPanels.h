@@ -17,6 +17,7 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // in its place, after a tap on something that a recipe takes
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // the word that no more can be kept
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // while the player has one that upgrades a ship
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnInstantButtonPressed);

@@ -48,7 +48,8 @@ void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
     if (isRunning) {
         state = "running";
         text = "[/s.crafting_state_running]";
-    } else if (!check.HasParts) text = "[/s.crafting_state_parts]";
+    } else if (!check.HasRoom) text = "[/s.crafting_full]";
+    else if (!check.HasParts) text = "[/s.crafting_state_parts]";
     else if (!check.Needs.empty()) text = "[/s.crafting_state_research]";
     else if (!check.HasResources) text = "[/s.crafting_state_resources]";
     const Color color = ThemeColorOf("state." + std::string(state));

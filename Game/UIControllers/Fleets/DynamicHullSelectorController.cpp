@@ -69,6 +69,7 @@ private:
     Ref<BaseShipController> Chosen() const;
     void ShowOrders();
     void UpdateTable(DynamicZelTableComponent::Keep keep);
+    void ResponseOnBase();  // ships may have left their fleets, or joined one
 
     bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
 
@@ -81,6 +82,7 @@ private:
     void ResponseOnMoved(bool isDone) { isDone ? Close() : ShowOrders(); }
 
     std::string mFleetId;
+    std::vector<std::string> mSpare;  // in no fleet when they were listed
     int mSlot = 0;
     float mStartPlace = 0;  // in the list, where the player left it
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
@@ -115,7 +117,7 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     m_Table->OnItemDoublePress.Add<&DynamicHullSelectorController::ResponseOnDoublePress>(this);
     mMoves->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
     m_RightPanel->OnChosen.Add<&DynamicHullSelectorController::ShowOrders>(this);
-    doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ShowOrders>(this);
+    doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ResponseOnBase>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     const bool hasRecent = std::ranges::any_of(settings.GetRecentHulls(), [&](const std::string& id) {
@@ -147,10 +149,28 @@ void DynamicHullSelectorController::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
+static std::vector<std::string> SpareShips(const BaseController& base) {
+    std::vector<std::string> ids;
+    for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
+        if (ship->IsAvailableShip() && !ship->IsInFleet()) ids.push_back(ship->Id());
+    return ids;
+}
+
+void DynamicHullSelectorController::ResponseOnBase() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (base && !mMoves->IsUnderWay()) {  // a ship that this dialog moves stays where it was chosen
+        const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
+        if (!ShipMoves::CanChange(fleet.Get())) return Close();  // the list of fleets tells where it is
+        if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
+    }
+    ShowOrders();
+}
+
 void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep keep) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
     WriteTitle();
+    mSpare = SpareShips(*base);
     std::vector<std::string> ships;
     const auto add = [&](const BaseShipController* ship) {
         if (ship && ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr());
@@ -162,12 +182,8 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
             if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(*id); ship && !ship->IsInFleet())
                 add(ship.Get());
     } else {
-        int spare = 0;  // those of fleets come only to who asks for them
-        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>()) {
-            add(ship.Get());
-            spare += ship->IsAvailableShip() && !ship->IsInFleet();
-        }
-        m_Table->SetTotalNonFilteredItems(spare);
+        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>()) add(ship.Get());
+        m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));  // those of fleets come only to who asks for them
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
     }

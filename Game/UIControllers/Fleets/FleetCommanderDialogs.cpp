@@ -132,7 +132,14 @@ private:
         if (isAttacked) CloseAll();
     }
 
-    void ListCommanders();
+    void ResponseOnBaseChanged() {  // one may have come or gone
+        Refresh();
+        ListCommanders(DynamicZelTableComponent::Keep::POSITION);
+    }
+
+    void ResponseOnTab() { ListCommanders(DynamicZelTableComponent::Keep::NOTHING); }
+
+    void ListCommanders(DynamicZelTableComponent::Keep keep);
     void Refresh();
     std::string mFleetId;  // for which it was opened, if any
     std::vector<std::string> mTypes;
@@ -142,6 +149,8 @@ void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) 
     const GameState* state = GameState::Current();
     if (!doors::RootView::Base() || !state) return Close();
     mFleetId = record.FleetId;
+    Context::Root().SetItem(
+        "dialog.wantedCommander", record.Wanted.empty() ? "" : "/" + std::string(COMMANDER_CARDS) + record.Wanted);
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetCommanderDialogController::ResponseOnCombat>(this);
     const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_FLEET_COMMANDER_VERSION);
     for (const std::string& type : state->Lists().FleetCommanderList) {
@@ -149,19 +158,18 @@ void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) 
         if (definition && definition->GetValueOrElse("fleetCommanderVersion", 0) <= version) mTypes.push_back(type);
     }
     m_ItemTable->OnItemSelected.Add<&FleetCommanderDialogController::Refresh>(this);
-    doors::RootView::OnBaseChanged.Add<&FleetCommanderDialogController::Refresh>(this);
-    m_TabController->OnTabSelectedEvent.Add<&FleetCommanderDialogController::ListCommanders>(this);
+    doors::RootView::OnBaseChanged.Add<&FleetCommanderDialogController::ResponseOnBaseChanged>(this);
+    m_TabController->OnTabSelectedEvent.Add<&FleetCommanderDialogController::ResponseOnTab>(this);
     Refresh();
 }
 
-void FleetCommanderDialogController::ListCommanders() {
+void FleetCommanderDialogController::ListCommanders(DynamicZelTableComponent::Keep keep) {
     const Tab* tab = m_TabController->GetSelectedTab();
     const bool isOwn = !tab || tab->mTabId == "YourCommander";
-    m_ItemTable->Clear();
+    std::vector<std::string> cards;
     for (const std::string& type : mTypes)
-        if ((OwnCommander(type) != nullptr) == isOwn)
-            m_ItemTable->AddItem(Value("/" + std::string(COMMANDER_CARDS) + type));
-    m_ItemTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+        if ((OwnCommander(type) != nullptr) == isOwn) cards.push_back("/" + std::string(COMMANDER_CARDS) + type);
+    m_ItemTable->ShowItems(cards, keep);
 }
 
 void FleetCommanderDialogController::Refresh() {

@@ -331,8 +331,12 @@ void FleetDetails::Drop() {
 
 void FleetDetails::ChangeFleetName() {
     const Ref<BaseFleetController> fleet = Fleet();
-    const std::string name = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' ');
+    const std::string clean = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' '), name(Trimmed(clean));
     if (!fleet || name == mShownName) return;
+    if (name.empty()) {  // nobody could read whose tab that is
+        m_Name->SetValue(mShownName);
+        return (void)doors::Popups::Answer({.Tag = "name", .ContextString = "/dialog.messagebox.name"});
+    }
     m_Name->SetValue(name);
     mShownName.clear();  // the server's answer is shown, whatever it is
     fleet->Comms()->Property(mFleetId, "name", name);

@@ -19,6 +19,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/Pointer.h"
@@ -249,8 +250,11 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen()
         ? fleets->GetFleetFromIndex(index)
         : nullptr;
-    if (fleet && (MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy()))
-        OnFleetTabPressed(fleet->Id());
+    if (!fleet || !(MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy())) return true;
+    OnFleetTabPressed(fleet->Id());
+    for (const auto& tab : mFleetTabs)  // a lesson may wait for it
+        if (tab && tab->Object().IsActiveInHierarchy() && tab->FleetId() == fleet->Id())
+            Button::ReportClick(tab->Object());
     return true;
 }
 

@@ -18,6 +18,7 @@
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Controllers/Meta/Stance.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -116,6 +117,11 @@ static bool LosesProtection(const MetaObjectController& target) {
         && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING) != 0;
 }
 
+static bool IsOnOurSide(const MetaObjectController& target) {
+    const Stance stance = StanceOf(target);
+    return stance == Stance::ALLIED || stance == Stance::FRIENDLY;
+}
+
 // The names of messages: "dialog.messagebox.NAME". Empty: there is nothing to say.
 struct Doubts {
     std::string_view Forbids = {}, Asks = {};
@@ -130,6 +136,7 @@ static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& t
         return {.Forbids = "nopvp"};
     if (target.IsWarship() && !other && !target.IsAIFleet() && fleet.HasDreadnought()) return {.Forbids = "dcapb"};
     if (LosesProtection(target)) return {.Asks = "attackProtectionWarning"};
+    if (IsOnOurSide(target)) return {.Asks = "attackAlly"};
     bool isTold = false;
     if (other && other->IsCoopFleet())
         return {.Asks = ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc"};
@@ -392,6 +399,23 @@ static void Tag(MetaFleetController& fleet) {
         fleet.FleetTemplate(), fleet.FleetTags(), where, BookmarkTagController::IfMissing::ADD);
 }
 
+static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
+    if (button != "ok") return;
+    if (!wreck.IsDisposed()) return wreck.RequestShareCargo();
+    doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
+}
+
+// Nobody can take that back.
+static void AskAndShare(MetaFleetController& wreck) {
+    doors::Popups::Add({.Tag = "sharecargo",
+        .Title = "[/s.context_menu_share_title]",
+        .Message = "[/s.context_menu_share_loss]",
+        .Buttons = {{"[/s.context_menu_share]", "ok", ButtonType::Red},
+            {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&OnShareResponse>(nullptr, &wreck),
+        .Dismissable = true});
+}
+
 static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Escort>(),
     OfOwn<ContextButton::Disband_Escort>(),
@@ -399,7 +423,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Recall>(),
     OfOwn<ContextButton::Recall_Wait_Repair>(),
     OfOwn<ContextButton::Undock>(),
-    {ContextButton::Share_Cargo, [](MetaFleetController& wreck) { wreck.RequestShareCargo(); }},
+    {ContextButton::Share_Cargo, &AskAndShare},
     {ContextButton::Tag, &Tag},
     {ContextButton::View_Blueprints, &ShowPlans},
 };

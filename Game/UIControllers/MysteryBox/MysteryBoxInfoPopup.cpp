@@ -41,6 +41,10 @@ void MysteryBoxContentsLine::OnCreate() {
     else m_Count->SetText(amount(item.Min) + " – " + amount(item.Max));
 }
 
+void MysteryBoxContentsLine::OnInfoClick() {
+    if (const Context* item = Context::Root().Exists(PathComponent()->Path())) ItemActions::ShowInfo(*item);
+}
+
 // ---- The dialog ----
 
 void MysteryBoxInfoPopup::InitDialog(MysteryBoxInfoInitData& record) {

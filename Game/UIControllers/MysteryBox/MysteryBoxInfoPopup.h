@@ -24,12 +24,14 @@ private:
     std::string mMysteryBoxId;
 };
 
-// An item that may be in it.
+// An item that may be in it. A tap tells more of it.
 class MysteryBoxContentsLine : public DynamicZelTableItem {
     DESCRIBED(MysteryBoxContentsLine, DynamicZelTableItem)
 public:
     REQUIRED_FIELD(WeakRef<Label>, m_Count);  // "200 to 500"
+    METHOD(OnInfoClick);
     DESCRIBED_END
+    void OnInfoClick();
 protected:
     void OnCreate() override;
 };

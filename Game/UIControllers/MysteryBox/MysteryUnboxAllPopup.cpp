@@ -3,6 +3,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -26,6 +27,8 @@ bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) {
 void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     Context::Root().ClearData(DIALOG);
     SetState(UnboxState::Waiting);
+    if (record.Opened > 0) return HandleOnAllBoxesOpened(record.Opened, record.Failed, record.Items);
+    NewBoxes::AwaitOpened(false);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
     base->OnAllMysteryBoxesOpened.Add<&MysteryUnboxAllPopup::HandleOnAllBoxesOpened>(this);
@@ -88,6 +91,7 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
 }
 
 void MysteryUnboxAllPopup::OnZelDestroy() {
+    if (mState == UnboxState::Waiting) NewBoxes::AwaitOpened(true);
     Context::Root().ClearData(DIALOG);
     DialogController::OnZelDestroy();
 }

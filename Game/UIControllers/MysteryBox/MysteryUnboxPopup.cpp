@@ -41,6 +41,7 @@ void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
     box->OnDisposed.Add<&MysteryUnboxPopup::Close>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&MysteryUnboxPopup::ResponseOnCombat>(this);
     mUnboxState = UnboxState::Wait;
+    box->ForgetTaken();
     if (!box->HaveBoxData()
         && !Patience::Order(
             fmt::format("[/{}.numItems]", box->FullContextStr()), [&] { box->RequestOpen(); },
@@ -121,6 +122,7 @@ static std::string ItemPath(const MysteryBoxController& box, int index) {
 
 void MysteryUnboxPopup::OnNextItem() {
     const Ref<MysteryBoxController> box = mController.Hold();
+    if (box) mNumItems = box->NumItems();  // the player's other device may have opened the next one
     if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
     mTime = 0;
     m_ItemContainer->SetActive(false);  // each comes into view anew

@@ -67,13 +67,14 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
         || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         if (HUDNotificationManager* notices = HUDNotificationManager::Current())
             notices->RemoveAllNotificationsByType(type);
+        mHasNews = true;  // that of sectors may have waited for this
         return;
     }
     if (isOfSectors) NameSectors(announcer);
     HUDNotificationManager::Tell({.NoteType = type,
         .ScriptId = type,
         .Priority = 0,
-        .OnClick = Call::Make<&MaintenanceNotices::ExplainAgain>(this),
+        .OnClick = Call::Make<&MaintenanceNotices::ExplainAgain>(this, isOfSectors ? Of::SECTORS : Of::GAME),
         .GameModes = "Base,Planet,Sector,Combat,BaseCombat,CombatReplay",
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
@@ -88,25 +89,23 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
 
 // The player may be busy with what can't be interrupted: then it waits.
 void MaintenanceNotices::Update(float) {
-    if (!mHasNews || !TimeManager::TimeFifthSecondPassed) return;
-    mHasNews = !TryLaunchMaintenanceAnnouncement(mSeen);
-    if (!mHasNews) mSeen = Announcer::Seen::COUNTS;
+    if ((!mHasNews && !mAsked) || !TimeManager::TimeFifthSecondPassed) return;
+    if (mAsked && TryLaunchMaintenanceAnnouncement(*mAsked, Announcer::Seen::COUNTS_NOT)) mAsked.reset();
+    if (!mHasNews) return;
+    const Ref<Announcer> announcer = FindAnnouncer();
+    // the whole game comes first
+    const Of first = announcer && announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS;
+    mHasNews = !TryLaunchMaintenanceAnnouncement(first, Announcer::Seen::COUNTS);
 }
 
-void MaintenanceNotices::ExplainAgain() {
-    mSeen = Announcer::Seen::COUNTS_NOT;
-    mHasNews = true;
-}
-
-bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const {
+bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Seen seen) const {
     const Ref<Announcer> announcer = FindAnnouncer();
     if (!announcer) return true;
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     if (ScriptManager::Inst().HasRunningScript() || (triggers && triggers->IsTriggerRunning())) return false;
     if (doors::Hud::IsLoadingScreenActive() || doors::RootView::TutorialState() != TutorialStateType::Inactive)
         return false;
-    // the whole game comes first
-    const std::string popup = announcer->PopupToShow(announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS, seen);
+    const std::string popup = announcer->PopupToShow(what, seen);
     if (popup.empty()) return true;
     const auto text = [&](const char* key) {
         return announcer->Node().Process("[" + popup + "PopupThemeData." + key + "]");

@@ -13,12 +13,12 @@ private:
     using Announcer = MaintenanceAnnouncerController;
     void ResponseOnTutorialState();
     void ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors);
-    void ExplainAgain();
-    bool TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const;  // false: not now
+    void ExplainAgain(Announcer::Of what) { mAsked = what; }
+    bool TryLaunchMaintenanceAnnouncement(Announcer::Of what, Announcer::Seen seen) const;  // false: not now
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
-    Announcer::Seen mSeen = Announcer::Seen::COUNTS;  // whether what was read isn't told again
+    std::optional<Announcer::Of> mAsked;  // by a tap: that is told again
 };
 
 }  // namespace qd

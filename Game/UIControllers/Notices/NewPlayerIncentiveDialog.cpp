@@ -6,6 +6,7 @@
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Prices/CostModifier.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -46,6 +47,13 @@ void NewPlayerIncentiveDialogController::OnCreated() {
         for (const std::string_view key : all->Keys())
             if (Context* modifier = all->Exists(key)) ShowWhere(*modifier);
     m_Research->SetActive(!SoonerResearch().empty());
+}
+
+// It goes with what it tells of. A server that grants anew ends the old bonus first, within a frame.
+void NewPlayerIncentiveDialogController::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed
+        && CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty())
+        Close();
 }
 
 void NewPlayerIncentiveDialogController::OnResearchClick() {

@@ -13,6 +13,8 @@ public:
     DESCRIBED_END
     void OnCreated() override;
     void OnResearchClick();  // to the laboratory that needs less time, or to its plan
+protected:
+    void OnFrame() override;
 };
 
 }  // namespace qd

@@ -22,7 +22,13 @@ class VIPIncentivesDialogController : public DialogController {
     DESCRIBED_END
 public:
     static bool CanOpen(VIPIncentivesInitData& /*record*/) { return FindRanks() != nullptr; }
-    void InitDialog(VIPIncentivesInitData& /*record*/) { FindRanks()->RequestList(); }
+    void InitDialog(VIPIncentivesInitData& record) {
+        VIPIncentivesController& ranks = *FindRanks();
+        const bool isNew = record.Reason == VIPIncentivesInitData::Why::NEW_RANK
+            && ranks.Node().GetValueOrElse("current.rank", 0) > 0;
+        ranks.Node().SetPlainText("title", ranks.Node().Process(isNew ? "[/s.vip_new]" : "[/s.vip_title]"));
+        ranks.RequestList();
+    }
 
     void OnAddVIPPointsButtonPress() {
         Close();

@@ -59,7 +59,10 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
     if (!skin) return;
     mChosen = static_cast<size_t>(choice - mChoices.begin());
     m_Skin->SetPath("/objects." + choice->Skin);
-    Write("canWear", choice->Skin != mFitted && SkinRules::IsOwned(*skin) ? 1 : 0);
+    const bool isFitted = choice->Skin == mFitted, isOwned = SkinRules::IsOwned(*skin);
+    Write("canWear", !isFitted && isOwned ? 1 : 0);
+    const char* order = isOwned ? "[/s.skin_preview_wear]" : "[/s.skin_preview_missing]";
+    Context::Root().SetItem("dialog.skins.wear", Context::Root().Process(isFitted ? "[/s.outfit_fitted]" : order));
     mMarks = SkinRules::MarksOf(*skin, choice->Wearers);
     Write("isBuilding", mMarks.empty() ? 1 : 0);
     Write("looks", static_cast<int>(mMarks.size()));

@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Panel.h"
@@ -26,13 +27,15 @@ void MessageRow::Show(const PrivateMessage& message, Time time) {
     const bool isToday = OSTime::GetUTCTimeMilli() - message.ReceivedTime < DAY;
     mIsOwn = message.Sender == PrivateMessage::From::PLAYER;
     mIsOfGame = message.Sender == PrivateMessage::From::GAME;
-    mHasTime = time == Time::SHOWN && !mIsOfGame;
+    mHasTime = time != Time::HIDDEN && !mIsOfGame;
     mShown = message.Shown();
     mOther = message.HasTranslation() ? message.Body : std::string();
     m_Bubble->Object().Get<Sprite>()->SetName(mIsOwn ? "letter.own" : "letter");
     m_Bubble->Object().SetActive(!mIsOfGame);
     m_Text->SetColor(ColorNamed(mIsOfGame ? "textDim" : "text"));
-    m_Time->SetText(isToday ? OSTime::LocalTimeInHoursAndMinutes(date) : OSTime::LocalTimeInDateAndHoursMinutes(date));
+    if (time == Time::NOT_YET) m_Time->SetText(Context::Root().Process("[/s.people_sending]"));
+    else if (isToday) m_Time->SetText(OSTime::LocalTimeInHoursAndMinutes(date));
+    else m_Time->SetText(OSTime::LocalTimeInDateAndHoursMinutes(date));
     m_Time->Object().SetActive(mHasTime);
     LayOut(mShown);
 }
@@ -99,12 +102,14 @@ void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
 }
 
 void MessagesConversation::OnCreated() {
-    for (const char* name : {"knocks", "kept", "hasText"})
+    for (const char* name : {"knocks", "kept", "hasText", "waits"})
         Context::Root().SetItem("dialog.messaging." + std::string(name), 0);
     mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
-    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) {
         messages->Letters().OnReturned.Add<&DraftField::ShowAgain>(mDraft.Get());
+        messages->Letters().OnReturned.Add<&MessagesConversation::ResponseOnChanged>(this);
+    }
 }
 
 bool MessagesConversation::IsBeginning() {
@@ -144,9 +149,23 @@ void MessagesConversation::OnFrame() {
     const bool hasText = !Trimmed(m_Input->GetValue()).empty();
     if (std::exchange(mHasText, hasText) != hasText)
         Context::Root().SetItem("dialog.messaging.hasText", hasText ? 1 : 0);
+    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+    const bool waits = messages && mConversation && messages->IsAwaited(mConversation->Id());
+    if (std::exchange(mWaits, waits) != waits) Context::Root().SetItem("dialog.messaging.waits", waits ? 1 : 0);
     const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view has room for their glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
+}
+
+std::vector<PrivateMessage> MessagesConversation::Sent() const {
+    std::vector<PrivateMessage> sent;
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+        for (const std::string& text : messages->Letters().Sent(mConversation->Id()))
+            sent.push_back({.Id = {},
+                .Body = StringUtil::SanitiseUserStringForDisplay(text),
+                .ReceivedTime = OSTime::GetUTCTimeMilli(),
+                .Sender = PrivateMessage::From::PLAYER});
+    return sent;
 }
 
 void MessagesConversation::ShowMessages() {
@@ -164,6 +183,11 @@ void MessagesConversation::ShowMessages() {
             row.Get<Widget>()->SetWidth(mWidth);
             row.Get<MessageRow>()->Show(messages[i], isLast ? MessageRow::Time::SHOWN : MessageRow::Time::HIDDEN);
         }
+        for (const PrivateMessage& message : Sent()) {
+            SceneObject& row = rows.Next();
+            row.Get<Widget>()->SetWidth(mWidth);
+            row.Get<MessageRow>()->Show(message, MessageRow::Time::NOT_YET);
+        }
     }
     m_ScrollView->ResetPosition();
     mConversation->SetMessagesAsRead();
@@ -177,6 +201,7 @@ void MessagesConversation::OnSendClick() {
     if (text.empty() || !mConversation || !messages || IsOver()) return;
     m_Input->SetValue("");
     messages->SendMessage(*mConversation, text);
+    mIsStale = true;
 }
 
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }

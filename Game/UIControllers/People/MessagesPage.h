@@ -22,7 +22,7 @@ class MessageRow : public ZelBehaviour {
     METHOD(OnTextClicked);
     DESCRIBED_END
 public:
-    enum class Time { HIDDEN, SHOWN };
+    enum class Time { HIDDEN, SHOWN, NOT_YET };  // the last is of what is still on its way
     void Show(const PrivateMessage& message, Time time);
     void OnTextClicked();
 private:
@@ -62,12 +62,13 @@ private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
     void Request();
     void ShowMessages();
-    bool IsOver() const;  // the other one doesn't read it any more
+    std::vector<PrivateMessage> Sent() const;  // which the other one can't read yet
+    bool IsOver() const;                       // the other one doesn't read it any more
     static bool IsBeginning();
     void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
-    bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false;
+    bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false, mWaits = false;
     int mWidth = 0;  // of the room for them
 };
 

@@ -34,7 +34,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place", "vipName"})
         person->SetItem(key, "");
     for (const char* key : {"playerLevel", "playerRatingScore", "metaId", "sector", "isFoe", "isIgnored", "isTrusted",
-             "canKeepPlace", "waits"})
+             "isGone", "canKeepPlace", "waits"})
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
@@ -68,6 +68,7 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
     const bool hasAlliance = !response->allianceId.empty() && response->allianceId != "0";
     const int home = std::abs(response->metaId);
     person->SetPlainText("name", PlayerNameForDisplay(response->playerName));
+    person->SetItem("isGone", response->playerName.empty() && response->playerLevel <= 0 ? 1 : 0);
     person->SetPlainText("allianceId", hasAlliance ? response->allianceId : "0");
     person->SetPlainText("allianceTag", hasAlliance ? response->allianceTag : "");
     person->SetPlainText("allianceName", hasAlliance ? response->allianceName : "");

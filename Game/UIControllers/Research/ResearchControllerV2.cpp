@@ -154,10 +154,13 @@ static const char* StateOf(const Context* research, bool isRunning) {
     return research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
 }
 
+static constexpr std::string_view UNPOWERED = "unpow";
+
 // What stands below its description: as long as the lab is busy, that does.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
-    if (work != "idle") return isAvailable ? "later" : "";
+    if (work == UNPOWERED && isAvailable) return "unpowered";
+    if (work != "idle" && work != UNPOWERED) return isAvailable ? "later" : "";
     if (state == "done") return "done";
     return isAvailable ? "start" : "cost";
 }
@@ -167,7 +170,8 @@ bool ResearchControllerV2::UpdateCards() {
     if (!lab) return false;
     Context& root = Context::Root();
     bool isChanged = false;
-    const std::string_view work = lab->GetCurrentStateTag();
+    std::string_view work = lab->GetCurrentStateTag();
+    if (work == "idle" && !lab->IsPowered()) work = UNPOWERED;
     const std::string running = mRunning = work == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "",
                       process = "/" + std::string(lab->ProgressFullContextStr());
     std::map<std::string, int> available;

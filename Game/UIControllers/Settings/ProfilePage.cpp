@@ -117,7 +117,6 @@ class PlayerProfileContent : public TabContent {
     METHOD(OnPictureClick);
     METHOD(OnPlanetClick);
     METHOD(OnSectorClick);
-    METHOD(OnTargetsClick);
     METHOD(OnVipClick);
     METHOD(OnRelocateClick);
     METHOD(OnNemesisClick);
@@ -130,8 +129,6 @@ public:
     void OnPlanetClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Planet")); }
 
     void OnSectorClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Sector")); }
-
-    void OnTargetsClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Targets")); }
 
     void OnVipClick() { OpenDialog<VIPIncentivesInitData>(); }
 

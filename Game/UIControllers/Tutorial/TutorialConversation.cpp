@@ -12,7 +12,9 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Window.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -29,6 +31,12 @@ void TutorialConversationDialogController::OnCreated() {
             .Add<&TutorialConversationDialogController::OnConversationChanged>(this);
     doors::Views::OnFullscreenStateChanged.Add<&TutorialConversationDialogController::OnFullscreenStateChanged>(this);
     if (FullScreenToggleButton) FullScreenToggleButton->Object().SetActive(false);
+}
+
+// Questions hide it while they are open.
+void TutorialConversationDialogController::OnEnabled() {
+    ScriptedDialogController::OnEnabled();
+    mBackSince = Clock::Seconds();
 }
 
 // ---- "Tap to continue" ----
@@ -74,6 +82,23 @@ void TutorialConversationDialogController::OnZelDestroy() {
     ScriptedDialogController::OnZelDestroy();
 }
 
+// Where the title of the open dialog ends, and where what the player has to spend begins: that is longer once they have
+// much of it. Seen from `space`.
+static std::pair<std::optional<float>, std::optional<float>> FreeInTitle(const SceneObject& space) {
+    std::pair<std::optional<float>, std::optional<float>> free;
+    const DialogController* dialog = UIManager::Inst().FrontDialog();
+    if (!dialog) return free;
+    dialog->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+        const bool isTitle = object.Name() == "TitleLabel", isPurse = object.Name() == "Purse";
+        const std::optional<Rect> bounds = isTitle || isPurse ? BoundsOf(object, space) : std::nullopt;
+        if (auto* title = object.Get<Label>(); isTitle && title && bounds && !free.first)
+            free.first = bounds->x + std::min(title->WidthOf(title->ProcessedText()), bounds->width);
+        if (isPurse && bounds) free.second = bounds->x;
+        return free.first && free.second;
+    });
+    return free;
+}
+
 void TutorialConversationDialogController::PlaceTask() {
     constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
     constexpr int TITLE = 84;              // what they show begins below it
@@ -96,6 +121,17 @@ void TutorialConversationDialogController::PlaceTask() {
     Sides moved;
     if (!dialog.empty()) moved = {-ASIDE - (isNarrow ? WIDER : 0), -ASIDE};  // up to the title
     else if (isNarrow && isFight) moved = BATTLE;
+    if (m_Task && isTask && !dialog.empty()) {
+        constexpr float GAP = 14, LEAST = 300;
+        const Rect screen = Object().Get<Widget>()->LocalRect();
+        const auto [title, purse] = FreeInTitle(Object());
+        const int left = m_Task->Anchors().Left.Absolute - mMoved.Left,
+                  right = m_Task->Anchors().Right.Absolute - mMoved.Right;
+        if (purse) moved.Right = std::min(moved.Right, static_cast<int>(*purse - GAP - screen.Max().x) - right);
+        const float end = screen.Max().x + static_cast<float>(right + moved.Right) - screen.x;
+        if (title && end - static_cast<float>(left + moved.Left) < LEAST)
+            moved.Left = static_cast<int>(std::max(*title + GAP - screen.x, end - LEAST)) - left;
+    }
     const std::tuple place(top, height, moved.Left, moved.Right);
     if (!m_Task || std::exchange(mShown, place) == place) return;
     const Sides before = std::exchange(mMoved, moved);
@@ -136,6 +172,13 @@ void TutorialConversationDialogController::FollowTalk() {
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 
+// The Back key asks whether the player wants to leave the game or the lesson. Who goes on still has its words.
+static bool IsAskedToLeave() {
+    UIManager& dialogs = UIManager::Inst();
+    return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
+        || dialogs.DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag("CANCEL_SCRIPTTRIGGER"));
+}
+
 void TutorialConversationDialogController::OnFrame() {
     PlaceTask();
     FollowTalk();
@@ -143,7 +186,11 @@ void TutorialConversationDialogController::OnFrame() {
         mStartClickToContinue = -1;
         ClickToContinueText->SetActive(true);
     }
-    if (UIManager::Inst().DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))) return;
+    constexpr double DOUBLE_TAP = 0.5;  // seconds
+    if (IsAskedToLeave() || Clock::Seconds() < mBackSince + DOUBLE_TAP) {
+        mTouchDown = true;  // what answers the question doesn't continue, either
+        return;
+    }
     if (!mTouchDown && IsNewPress()) {
         mTouchDown = true;
         if (ClickToContinueText && ClickToContinueText->IsActiveInHierarchy()) OnScriptContinueEvent.Raise(&Object());

@@ -32,6 +32,7 @@ public:
     void BackButtonClose() override {}
 protected:
     void OnCreated() override;
+    void OnEnabled() override;
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
@@ -48,6 +49,7 @@ private:
     bool mTouchDown = false;  // one press counts once
     double mStartClickToContinue = -1;
     double mTalksSince = 0;
+    double mBackSince = 0;
     bool mIsTalking = false, mIsNew = false;
     bool mIsAside = false, mWasAside = false;
     std::string mLeftTutorialConversation, mRightTutorialConversation;

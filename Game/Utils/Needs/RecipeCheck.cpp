@@ -26,6 +26,15 @@ bool IsBeingCrafted(const Context& recipe) {
         && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
 }
 
+// Whether the player may keep another one. A limit that isn't told is none.
+static bool HasRoomFor(const Context& product) {
+    const auto isFull = [&](const char* limit, const char* held) {
+        const int most = product.GetValueOrElse(limit, 0);
+        return most > 0 && product.GetValueOrElse(held, 0) >= most;
+    };
+    return !isFull("softCap", "consumableInstance.displayCount") && !isFull("max", "count");
+}
+
 RecipeCheck::RecipeCheck(const Context& recipe) {
     const int count = recipe.GetValueOrElse("parts.count", 0);
     for (int i = 0; i < count; ++i) {
@@ -44,10 +53,11 @@ RecipeCheck::RecipeCheck(const Context& recipe) {
     ForEachResource(recipe, [&](const std::string& name, int amount) {
         HasResources &= Context::Root().GetValueOrElse("instances.base." + name + ".cur", 0) >= amount;
     });
+    if (const Context* product = recipe.Exists("productType")) HasRoom = HasRoomFor(*product);
 }
 
 std::string RecipeCheck::BindString(const Context& recipe) {
-    std::string text;
+    std::string text = "[productType.consumableInstance.displayCount][productType.count]";
     const int count = recipe.GetValueOrElse("parts.count", 0);
     for (int i = 0; i < count; ++i)
         for (const char* amount : {"consumableInstance.displayCount", "numFreeTotal"})

@@ -18,8 +18,8 @@ struct RecipeCheck {
     std::vector<Part> Parts;
     // What must be researched or built first and is missing, "/objects.RES_A".
     std::vector<std::string> Needs;
-    bool HasParts = true, HasResources = true;
-    bool CanCraft() const { return HasParts && HasResources && Needs.empty(); }
+    bool HasParts = true, HasResources = true, HasRoom = true;
+    bool CanCraft() const { return HasParts && HasResources && HasRoom && Needs.empty(); }
 
     static std::string BindString(const Context& recipe);  // all that it depends on
 };

@@ -94,9 +94,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoLeavesBeforeABuildingCanBeFittedOutStaysWhereTheyAre",
             "near; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
             "button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
+        {"AFleetWhoseNameMayNotBeReadKeepsItsOld",
+            "size 1280 800; bridge 4; close; tell s,60,name,A; tap Fleets; wait 1; press 1100 110; key 8; write bastard; press 640 30;"
+            "reads Choose another name"},
         {"AScriptKnowsAFleetsTabByItsFleet",
             "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
+        {"ASlotThatALessonHasLockedOpensOnceThatIsSkipped",
+            "near; close; tap Ships; wait 2; tell nsc,L7; tell crs,L7,1,b,1,setItemSlotCanClick,`AM_01,`false; wait 1;"
+            "tell rasc,L7; wait 1; lacks Iron plates; tap Upper/HullSlot(Clone); reads Iron plates"},
         {"WhoHasTooManyShipsReadsHowManyMayBe",
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
         {"APartThatNeedsAnotherSlotSaysWhich",
@@ -104,6 +110,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
+        {"WhatThereIsNoRoomForIsntMade",
+            "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; wait 1; close; tap Workshop; wait 1; tap Hull frame; wait 1;"
+            "reads No room for more; try Buttons/First; wait 1; lacks Crafting"},
+        {"NobodyIsAskedForHelpWhileAlliancesAreSwitchedOff",
+            "bridge 3; lead; join; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
+            "lacks Ask for help"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
@@ -144,6 +156,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
+        {"APaintThatThePlayerLacksSaysSo",
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
+            "tap SkinPlace/Skins; reads You don't have it; lacks Wear it"},
+        {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads Nobody is here;"
+            "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},
         {"ACommanderWithoutALevelHasAName",
             "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
         {"ATokenForSomeHullsHelpsAShipOfThem",
@@ -166,6 +184,43 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
             "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
             "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
+        {"WhoMovesABuildingReadsThatNobodyAnswers",
+            "bridge 3; close; at 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
+        {"ALabWithoutPowerSaysSo",
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
+            "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
+        {"AFactoryWithoutPowerOffersNoCoinsForThat",
+            "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
+            "lacks The factory is busy"},
+        {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
+            "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
+        {"NobodyChoosesAShipForAFleetThatHasLeft",
+            "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
+            "reads New ships join at home"},
+        {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
+            "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
+            "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
+        {"WhatCantBeFittedYetIsntOffered",
+            "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
+            "distance 4; tap Design this ship; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
+        {"NobodyUpgradesWhatHasLostItsPower",
+            "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
+            "reads Ore mine has no power; lacks Start and speed up"},
+        {"ALabWithoutPowerBeginsNothingForAHullEither",
+            "mission MIS_NAV_TEC_13; close; tap Ships; tap Other hull; tap IVRA; reads Research: Needle; reads 23s;"
+            "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
+            "reads The lab has no power; lacks busy with something else"},
+        {"WhoGivesACommanderAFleetReadsWhoLeadsItNow",
+            "tell t,900,CMD_REB_02; tell i,900,level,2; tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca;"
+            "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
+        {"WhatABuildingTellsCoversNoButton",
+            "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
+        {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
+            "reads This must wait until it is over"},
+        {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
+            "reads This must wait until it is over"},
     }),
     SaidRow::NameOf);
 

@@ -77,6 +77,18 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell s,9300,tlcRunthrough,>!/instances.base.9301; wait 1; tap Three dark bases; tap Launch fleet; wait 1;"
             "key 27; wait 1; tap CampaignCard(Clone); wait 1; reads Launch fleet"},
+        {"WhoClosesACampaignRightAfterItsLaunchSendsTheFleetAllTheSame",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "wait 1; key 27; wait 4; distance 0; battle"},
+        {"NobodyIsTakenOutOfAFightForACampaign",
+            "near; bridge 6; fight FLT_07; battle; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
+            "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},
+        {"WhoFightsOnInACampaignAndHearsNothingReadsSo",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
+            "wait 4; unanswered c; tap Fight on; wait 10; reads No answer yet"},
+        {"WhoGivesUpARunOfACampaignAndHearsNothingReadsSo",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; leave;"
+            "wait 1; tap Three dark bases; wait 2; unanswered c; tap GiveUp; wait 1; tap yes; wait 10; reads No answer yet"},
         {"ACampaignWithoutThemesHasANameAndTellsOfVictories",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
@@ -106,6 +118,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Thornback hunt; reads Targets"},
         {"APrizeOfAHuntIsSeveralOfAThing",
             "bridge 3; hunt 900; wait 2; tell i,101,prizeData.1.numPerClaim,3000; tap Thornback hunt; reads 3,000 × Supply box"},
+        {"AnEnemyOfWhomNobodyTellsTheLevelHasNone",
+            "bridge 3; hunt 300; wait 2; tell v,14,fpp,FLTNEW,FLT_NOBODY,; tell v,101,bsfpp,FLTNEW; tap Thornback hunt; wait 2;"
+            "tap Targets; reads Convoy; lacks Level"},
         {"AWarNamesFleetsToFight",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell s,101,staticTargets,FLT_02;"
             "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},
@@ -115,6 +130,22 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"AllPrizesOfACampaignTellHowManyThereAre",
+            "bridge 3; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
+            "reads 3 × Ten minutes of upgrading"},
+        {"AVictoryThatCompletesABlueprintBringsTheWholeOne",
+            "bridge 6; have BLU_HUL_REB_DES_MET_01 50; wait 1; close; unanswered c; tell t,9300,TLCEvent;"
+            "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
+            "wait 1; close; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell s,9301,tlcEvent,>!/instances.base.9300;"
+            "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell i,9301,previousRewards.0.quantity,7;"
+            "tell s,9301,previousRewards.0.type,>!/objects.BLU_HUL_REB_DES_MET_01; tell v,9301,tlcdr; reads Trident is complete;"
+            "lacks Trident blueprint"},
+        {"AFleetThatIsRepairedForACampaignStaysChosen",
+            "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
+            "tap Right/Act; wait 1; reads Vanguard; lacks Long Night; reads Finish the repair"},
+        {"WhoHasLeftABattleOfACampaignSeesWhichFleetIsInIt",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
+            "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
         {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
             "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
             "lacks First comes; tap Deep field; reads First comes Hale's guard"},

@@ -49,6 +49,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
             "reads Nobody is let in"},
+        {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
+            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
+            "tell esd,ssl,700,1; reads Nobody is let in; tell esd,ssl,700,0; lacks Nobody is let in"},
         {"AFlagshipJumpsOverSoManySectors",
             "near; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
             "tell i,JUMPS,jumpBoost_sectorJump,1; wait 1; says flg,101:100100060,HullA,JUMPS; press 300 300;"
@@ -102,6 +105,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
             "says t,100:900,Unrest; says ac,100:900,S1,C1; says ph,100:900,idle,P0,0,0; reads Unrest; lacks 0 / 0;"
             "says ph,100:900,meta_escalation_boss_phase,P2,60000,0; reads Beat the Nest mother"},
+        {"AnEventWhoseMapTellsOfItFirstHasItsNameLater",
+            "near; close; go 100; says t,100:900,Unrest; says ac,100:900,S1,C1; says ph,100:900,idle,P0,0,0; wait 1;"
+            "tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,MET_ESC_TXT_DEFAULT;"
+            "tell v,9100,end; reads Unrest"},
         {"AMenuSaysNothingOfButtonsThatItHides",
             "near; close; go 101; tap Cinder; wait 1; object Captain; reads View; lacks needs a repair"},
         {"WhoseFleetsDefendTheirBaseReadsSo",
@@ -115,6 +122,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AnAllianceThatIsToldLateCanBeLookedUp",
             "near; close; go 101; wait 1; says aa,101:2034,0:0; object 101:2034; reads Oren Castell; lacks Alliance;"
             "says aa,101:2034,13:FERN:Fern; reads Alliance"},
+        {"AnOpenMenuLosesItsAlliancesWithTheServers",
+            "near; close; go 101; wait 1; object 101:2034; reads Alliance; tell i,1,alliances,0; lacks Alliance"},
         {"ABattleThatIsOnlyAnnouncedSaysThatThereIsNothingToSee",
             "near; close; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9; wait 1; object 101:50000;"
             "reads about to begin; says bj,101:50000,b9,x,0,0,0,0,1; lacks about to begin"},
@@ -124,9 +133,31 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"TheButtonOfTheBookmarksClosesThemToo",
             "near; close; go 101; tap Places/Bookmarks; reads You find it again here; tap Places/Bookmarks;"
             "lacks You find it again here"},
+        {"NobodyAttacksAFleetThatTrades",
+            "near; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 20;"
+            "reads At a market"},
+        {"AWreckTellsWhoseCargoItHas",
+            "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
+            "says k,101:50000,2005,14:FERN:Fern,0; wait 1; object 101:50000; reads Fern beat this fleet;"
+            "reads Who takes its cargo is a thief"},
+        {"WhoAttacksAnAllyIsAskedFirst",
+            "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
+            "reads This captain is on your side; tap Stay friends; object Tova Lind; reads Attack"},
+        {"WhoSharesTheCargoOfAWreckIsAskedFirst",
+            "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
+            "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Whoever comes first; tap Cancel;"
+            "lacks Too late; object 101:50000; tap Share; tap Buttons/ok; reads Too late; close; object 101:50000; tap Share;"
+            "says r,101:50000; tap Buttons/ok; reads Too late"},
         {"ASectorWhoseGateWasntToldOfIsClosed",
             "near; close; go 100; wait 1; tell esd,base,1300,100,false,SECTOR_700,true,enabled,New[SPACE]Place,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; reads 2 of 7 sectors; reads Closed for now; lacks 0s left"},
+        {"WhoSkipsALessonOnAMapMayChooseAPlaceThere",
+            "near; close; go 101; wait 1; tell nsc,L7; tell crs,L7,1,t,1,disableEmptySpaceClick; wait 1; press 640 620;"
+            "lacks Empty space; tell rasc,L7; wait 1; press 640 620; reads Empty space"},
+        {"WhoSkipsAStagedMapSeesTheRealOne",
+            "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
+            "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
+            "tell rasc,L7; wait 3; object Scout; reads Attack"},
     }),
     SaidRow::NameOf);
 

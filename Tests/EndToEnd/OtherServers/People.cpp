@@ -24,6 +24,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
+        {"MedalsLeadToTheRankingInWhichTheyCount",
+            "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
+            "lacks Your place; lacks You don't stand in this one"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
@@ -50,6 +53,33 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ARankOfWhichNothingIsToldIsThatOfAMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+        {"OneAnswerToAnInvitationIsOnItsWayAtATime",
+            "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; wait 1; distance 3;"
+            "tap Invitation/Decline; reads on its way; try Invitation/Accept; wait 7; reads No invitations;"
+            "lacks Not there any more"},
+        {"WhoAsksAnAllianceInReadsThatTheAnswerIsOnItsWay",
+            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; distance 3; tap Accept; reads on its way"},
+        {"WhoBlocksSomebodyInTheirLettersIsAskedOnce",
+            "bridge 3; letters 3; join; wait 2; close; people messages; wait 1; tap Oona; wait 1; distance 3;"
+            "tap About/Block; wait 1; tap Buttons/yes; reads on its way; tap About/Block; lacks Do you want to block;"
+            "wait 7; lacks Oona"},
+        {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
+            "bridge 3; person 2005; wait 1; distance 3; tap Befriend; reads on its way; reads You have asked"},
+        {"SettingsThatAreNotSavedSaySo",
+            "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
+            "reads couldn't be saved"},
+        {"WhatIsWrittenForTheAllianceIsOnItsWay",
+            "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; distance 3; tap EditAnnouncement; write Soup;"
+            "tap OK; reads on its way; reads Soup; lacks on its way"},
+        {"WhoLeavesTheirAllianceIsAskedOnce",
+            "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
+            "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Found one"},
+        {"AFullAllianceInvitesNobodyOnAMap",
+            "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
+            "reads Your alliance is full; lacks Milo has been invited"},
+        {"WhoNoLongerLeadsChangesNothingInTheAlliance",
+            "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
+            "lacks A new name"},
         {"WhoLeadsMayStepDownWhereNobodyCountsTheMembers",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,1,members,0; alliance roster;"
             "tap Captain; reads Hand over the lead"},
@@ -65,6 +95,16 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
+        {"ClosedSectorsAreExplainedBesideTheMaintenanceOfTheGame",
+            "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
+            "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
+            "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
+            "tap Closed in; wait 1; lacks The servers will be down; tap OK; reads Maintenance soon"},
+        {"ClosedSectorsAreAnnouncedOnceTheGameIsToBeMaintainedNoMore",
+            "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
+            "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
+            "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
+            "tell i,26,active,0; wait 1; tap OK; reads Closed in"},
         {"MaintenanceOfManySectorsFitsIntoItsNotice",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more;"
@@ -127,6 +167,22 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
+        {"AFullAllianceAcceptsNobodyUntilSomebodyLeaves",
+            "bridge 3; lead; crew; join; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
+            "tap Answers/Accept; wait 1; reads Felix Rowe; social alli client msg 1000000 d,2003; wait 1;"
+            "lacks Your alliance is full; tap Answers/Accept; lacks Felix Rowe"},
+        {"WhoIsNoMoreCannotBeAskedForAnything",
+            "bridge 3; close; person 99999; reads Nobody knows this captain any more; lacks Befriend; lacks Medals; lacks Write"},
+        {"ANoticeOfACommanderLeadsToThem",
+            "bridge 4; close; tell t,901,CMD_REB_01; tell t,902,CMD_REB_02; tell vp,9999999999999,1,CMD_REB_02,5,|,902,fclu;"
+            "tap Commander promoted; reads Yours; reads Raider, level 1"},
+        {"ANoticeOfAnItemLeadsToIt",
+            "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
+            "reads Takes an hour off"},
+        {"ANoticeOfAnItemLeadsToItWhateverIsFilteredOut",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap TimeTokenTab; wait 1; tap Sort; wait 1; tap None;"
+            "key 27; reads No item fits; key 27; wait 1; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
+            "reads Takes an hour off"},
         {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
             "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
         {"APlaceInADraftIsALinkInTheNextSession",
@@ -149,7 +205,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
         {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
-            "letters 3; join; wait 2; close; unanswered conv; person 1002; tap Write; reads You are knocking; wait 1;"
+            "letters 3; join; wait 2; close; unanswered conv; person 2020; tap Write; reads You are knocking; wait 1;"
             "tap ConversationRow(Clone); lacks You are knocking; reads Profile"},
         {"ALetterWithoutATranslationIsRead",
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
@@ -165,6 +221,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "people requests; tap Accept;"
             "social friend client 1001/2002 info 0;;2002:-4:0:Tova_Lind:0|0|:9:0:0:0;;1001:1:0:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "reads Tova Lind cannot have more friends"},
+        {"ALetterIsSeenWhileItIsOnItsWay",
+            "bridge 3; month 3; letters 3; join; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; distance 3;"
+            "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
+        {"WhoHasSaidSomethingToAFarServerReadsSo",
+            "wait 4; say Sector Hello; wait 1; distance 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
+        {"ANewLeaderIsSeenToBeOnTheWay",
+            "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; wait 1; distance 3; tap Pairs/Lead; wait 1;"
+            "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},
         {"WhatATugCostsStandsOnItsButton",
             "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",

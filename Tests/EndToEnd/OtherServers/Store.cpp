@@ -5,9 +5,14 @@ namespace qd {
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
+            "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
         {"ARankIsLentForATime",
             "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads A rank for a time; reads Ends in 5;"
             "tell a,2,vip,1,0; lacks A rank for a time"},
+        {"ANewRankIsCalledByItsName",
+            "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
+            "tap Close; wait 1; tap Avatar; wait 1; tap Vip; wait 1; reads Coats so far; lacks New rank"},
         {"RanksBringThingsAndRoom",
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
@@ -29,6 +34,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,saleNotifTheme,NOTIF_CRATE; tell s,29,saleNotifType,closable; wait 4; lacks What else is there?"},
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
+        {"ALinkToAnOfferThatIsGoneSaysSo",
+            "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; reads Nothing was bought"},
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
@@ -79,7 +86,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "size 1280 800; bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Resources; wait 1;"
             "tell i,18,obj.PAR_PLATE.cost,-41; tell i,18,obj.PAR_CHIP.cost,-42; tell i,18,obj.PAR_FRAME.cost,-43;"
             "tell i,18,obj.COR_SPARK.cost,-44; tell i,18,obj.COR_GUARD.cost,-45; tell i,18,obj.Scrap.cost,-46; tell v,18,s; wait 1;"
-            "drag 1100 600 100 600; drag 1100 600 100 600; wait 1; press 1180 730; tap Confirm; reads 495"},
+            "drag 1100 600 100 600; drag 1100 600 100 600; wait 1; press 1180 730; tap Confirm; reads 475"},
         {"TwoStallsMayLookAlike",
             "bridge 3; wait 1; close; tell s,29,cat.time.visType,MARKET_SCRAP; tap MoreCoins; wait 1; press 240 44;"
             "reads Ten minutes of research"},
@@ -109,17 +116,34 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatDependsOnAnythingElseNeedsNoBridge",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
+        {"AGiftStillWaitsWhileAnotherIsLookedAt",
+            "gifts 1; join; wait 2; tap Your; wait 1; lacks Waits for you; tap Coins; reads Waits for you"},
         {"AGiftTellsWhatItIs",
             "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
+        {"WhatMayBeInABoxTellsWhatItIs",
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Info; wait 1; tap One hour; reads Takes an hour off"},
         {"ThereIsRoomForCoins",
             "bridge 3; wait 1; close; unanswered c; grant BOX_MISS_01 2; wait 2; tell v,100,mo,Coins:15; wait 3; press 640 400; wait 3;"
             "lacks You have no room"},
+        {"ABoxMayBeOpenedOnAnotherDeviceMeanwhile",
+            "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tap Box/Open; wait 2; reads 1 / 4;"
+            "tell v,100,mo,Coins:15; wait 1; press 640 700; wait 2; reads Open all boxes"},
+        {"WhatAnotherDeviceHasTakenFromABoxIsNotInTheNext",
+            "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tell v,100,mo,Coins:15; wait 1;"
+            "tell i,100,count,2; wait 1; tap Box/Open; reads 1 / 4"},
+        {"WhatHasNoRoomIsSeenBeforeABoxIsTaken",
+            "bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 10; wait 1; close; grant BOX_MISS_01 1; wait 2; close; wait 1;"
+            "tap Inventory; wait 1; tap Supply box; tell v,102,mo,TOK_HUL_REB_LBR_MET_02:1;;PAR_FRAME:2; wait 1; tap Box/Open;"
+            "wait 9; reads No room for more; reads Take it all"},
         {"AThingMayHaveFivePrices",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:1;;Rads:2;;Zyn:3;;Void:4;;Scrap:5; tell v,29,eil,scrap,8; reads +2"},
         {"APackMayHaveCoinsToo",
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
+        {"WhoTakesWhatIsInABoxAndHearsNothingReadsSo",
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
+            "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take it all; wait 10; reads No answer yet"},
         {"ItsWordForTheStoreMayComeTwice",
             "bridge 3; wait 1; close; tap MoreCoins; wait 0.3; close; tell v,19,bc; wait 1; lacks Found in a coat"},
         {"SeveralShipsStandReady",
@@ -167,6 +191,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
+        {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:99; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
+            "wait 1; tap Trident blueprint; reads 1 / 1; lacks 1 / 9"},
+        {"AMineThatIsSoldTellsHowMuchItDigs",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,ict,cat.scrap.itms.1,OreMineB:1;"
+            "tell v,29,eil,scrap,8; wait 1; tap Ore mine; reads Digs 2,000 ore"},
+        {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
+            "reads It is all yours"},
         {"AnOfferWithoutAnEndSaysNone",
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",

@@ -90,7 +90,7 @@ TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
         {DOCKED, "", Move, "ry lf,60,m,500,600,100|"}, {DOCKED, "", Warp, ""}, {DOCKED, "", Jump, ""}, {DOCKED, "7", Attack, "ry lf,60,a,7,f|"},
         {DOCKED, "8", Enter, "ry lf,60,a,8,p|"}, {DOCKED, "5", Dock, "ry lf,60,a,5,m|"},
         {HERE, "", Move, "[100] c 1 m,500,600,100|"}, {HERE, "", Warp, ""}, {HERE, "7", Attack, "[100] c 1 a,7,f|"}, {HERE, "7", Collect, "[100] c 1 a,7,s|"},
-        {HERE, "8", Enter, "[100] c 1 a,8,p|"}, {HERE, "9", Guard, "[100] c 1 g,9|"}, {HERE, "5", Undock, ""}, {HERE, "7", Share_Cargo, "[100] c 7 shl,1|"},
+        {HERE, "8", Enter, "[100] c 1 a,8,p|"}, {HERE, "9", Guard, "[100] c 1 g,9|"}, {HERE, "5", Undock, ""}, {HERE, "7", Share_Cargo, ""},
         {ELSEWHERE, "", Move, ""}, {ELSEWHERE, "", Warp, "[200] c 1 w,500,600,100|"}, {ELSEWHERE, "7", Attack, "[200] c 1 a,7,f|"},
         // clang-format on
     };

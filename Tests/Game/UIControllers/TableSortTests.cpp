@@ -66,6 +66,17 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_EQ(Shown(), "cb") << "choices stay";
 }
 
+TEST_F(TableSortTest, WhatComesMeanwhileMovesNoChoice) {
+    Sorting->ScrapeFilters({"/items.a", "/items.c"});  // guns and old ones
+    Stage.Press("Open");
+    Stage.Frames(4);
+    Stage.Stage.Root->GetBelow<TableSortSection>()->OnSelectNoneFilter();
+    Sorting->ScrapeFilters(Items);  // the first shield stands before them
+    Stage.Stage.Tap({-560, 300});
+    Stage.Frames(2);
+    EXPECT_EQ(Shown(), "eb");
+}
+
 TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
     Sorting->AddCustomFilter({.Filter = "high", .DisplayName = "High levels", .Matches = [](const Context& item) {
                                   return item.GetValueOrElse("level", 0) > 2;
@@ -76,14 +87,17 @@ TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
         .Matches = [](const Context& item) { return item.GetValueOrElse("name", "")[0] == 'M'; },
         .ShowCustomFilter = false});
     EXPECT_EQ(Shown(), "aceb");
-    Sorting->SetChoices(1, {{true, true, true, true, true}});
+    Sorting->SetChoices(1, {{{"high", true}, {"M", true}}});
     EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Without M");
-    Sorting->SetChoices(1, {{true, true, true, true, false}});
+    Sorting->SetChoices(1, {{{"high", true}, {"M", false}}});
     EXPECT_EQ(Stage.TextOf("Showing"), "Showing: everything");
-    Sorting->SetChoices(1, {{true, true, true, false, true}});
+    Sorting->SetChoices(1, {{{"high", false}, {"M", true}}});
     EXPECT_EQ(Shown(), "b");
-    Sorting->SetChoices(1, {{true, true, true, false, false}});
+    Sorting->SetChoices(1, {{{"high", false}, {"M", false}}});
     EXPECT_EQ(Shown(), "eb");
+    Sorting->Reveal("/items.c");
+    EXPECT_EQ(Shown(), "aecb") << "who comes for the mortar sees it";
+    Sorting->SetChoices(1, {{{"high", false}}});
     SortCategory reversed;
     reversed.Selected = true;
     reversed.CustomSort = [](std::vector<ListedThing>& things) { std::ranges::reverse(things); };
@@ -112,6 +126,7 @@ TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
         Sorting->SetCurrentSelectedFilters(row.Variant);
         Sorting->ScrapeFilters(Items);
         EXPECT_EQ(Shown(), row.Shown) << row.Kept;
+        EXPECT_EQ(Sorting->m_HidesSome->IsActive(), row.Shown != "aceb") << "what is left out is marked: " << row.Kept;
     }
     ClientSettingsManager::RecreateSingleton();
 }
@@ -139,9 +154,9 @@ TEST_F(TableSortTest, RecipesAndTargets) {
     std::string names;
     for (const FilterState& filter : Sorting->Filters()) names += filter.DisplayName + " ";
     EXPECT_EQ(names, "The Umbra Guns Boxes ");
-    Sorting->SetChoices(0, {{true, true, false}});
+    Sorting->SetChoices(0, {{{"Boxes", false}}});
     EXPECT_EQ(Sorting->SortList(targets).size(), 2u) << "not the one with boxes";
-    Sorting->SetChoices(0, {{false, true, true}});
+    Sorting->SetChoices(0, {{{"Umbra", false}, {"Boxes", true}}});
     EXPECT_EQ(Sorting->SortList(targets).size(), 2u);
 }
 

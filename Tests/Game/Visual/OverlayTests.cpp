@@ -149,6 +149,8 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
         EXPECT_EQ(FxManager::Inst().GetNumObjects() - before, 2u);
         for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
             EXPECT_LT(distance(fx->Pos, row.Pip), 0.1f) << ToText(fx->Pos);
+        const Vector2 ahead = FxManager::Inst().Objects()[before]->Ahead();
+        EXPECT_LT(distance(ahead, normalize(row.Ship)), 0.01f) << "it looks there: " << ToText(ahead);
     }
     pip->RenderPips({100, 100});
     Frame(0.1);

@@ -50,18 +50,18 @@ TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
         const char *What, *Order;
         int Coins, Bought, Left;  // before it, and after it
     } ROWS[] = {
-        {"nothing is listed", "p,0,1", 9, 0, 9},
-        {"the list", "l,time", 9, 0, 9},
-        {"one", "p,0,1", 9, 1, 7},
-        {"too dear", "p,0,4", 7, 0, 7},
-        {"several", "p,0,3", 7, 3, 1},
-        {"fewer than one", "p,0,-3", 9, 0, 9},
-        {"more than a number holds", "p,0,2000000000", 9, 0, 9},
-        {"a place that isn't there", "p,99,1", 9, 0, 9},
-        {"more than are left", "p,0,17", 90, 0, 90},
-        {"all that are left", "p,0,16", 90, 16, 58},
-        {"one more", "p,0,1", 58, 0, 58},
-        {"of a greater bridge", "p,3,1", 58, 0, 58},
+        {"nothing is listed", "p,0,1", 40, 0, 40},
+        {"the list", "l,time", 40, 0, 40},
+        {"one", "p,0,1", 40, 1, 10},
+        {"too dear", "p,0,4", 119, 0, 119},
+        {"several", "p,0,3", 119, 3, 29},
+        {"fewer than one", "p,0,-3", 40, 0, 40},
+        {"more than a number holds", "p,0,2000000000", 40, 0, 40},
+        {"a place that isn't there", "p,99,1", 40, 0, 40},
+        {"more than are left", "p,0,17", 900, 0, 900},
+        {"all that are left", "p,0,16", 900, 16, 420},
+        {"one more", "p,0,1", 420, 0, 420},
+        {"of a greater bridge", "p,3,1", 420, 0, 420},
     };
     int bought = 0;
     for (const auto& row : ROWS) {
@@ -73,10 +73,10 @@ TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
     }
     mClock.Advance(7 * 24 * 3600);
     Order(ada, "ItemMarket", "p,0,1");
-    EXPECT_EQ(Coins(ada), 58) << "the list is last week's";
+    EXPECT_EQ(Coins(ada), 420) << "the list is last week's";
     Order(ada, "ItemMarket", "l,time");
     Order(ada, "ItemMarket", "p,0,1");
-    EXPECT_EQ(Coins(ada), 56) << "the next week";
+    EXPECT_EQ(Coins(ada), 390) << "the next week";
 }
 
 TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {

@@ -151,9 +151,12 @@ TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
     EXPECT_EQ(std::exchange(listener->Heard, {}),
         R"(store; owned {"orderId":"LOCAL-9-1","productId":"a"}; owned {"orderId":"LOCAL-9-2","productId":"b"}; bought coins; )");
     for (std::string_view id : {"a", "b", "b"}) Phone::Store->Consume(id);
-    Phone::Store->Start("key");  // a new session of the same run
-    for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
-    EXPECT_EQ(listener->Heard, R"(store; owned {"orderId":"LOCAL-9-3","productId":"coins"}; bought coins; )");
+    for (int session = 0; session < 2; ++session) {  // of the same run; the second buying costs nothing
+        Phone::Store->Start("key");
+        for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
+        EXPECT_EQ(std::exchange(listener->Heard, {}),
+            R"(store; owned {"orderId":"LOCAL-9-3","productId":"coins"}; bought coins; )");
+    }
     Scenario::Reset();
 }
 

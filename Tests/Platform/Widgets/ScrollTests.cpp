@@ -186,6 +186,20 @@ TEST(ScrollView, StandsInItsFirstPicture) {
     EXPECT_EQ(opener->List->FindChild("Rows/b")->Get<Widget>()->WorldRect().Max().y, -30);
 }
 
+TEST(ScrollView, ARowOfTallCardsStaysAtItsStart) {
+    InterfaceStage stage;
+    SceneObject& view = stage.Load(
+        R"({"size": [100, 50], "panel": {"IsClipping": true}, "scroll": {"Movement": "HORIZONTAL"}, "children": [
+        {"id": "Row", "children": [{"id": "a", "size": [90, 80]}, {"id": "b", "pos": [200, 0], "size": [90, 80]}]}]})");
+    const auto left = [&] { return view.FindChild("Row/a")->Get<Widget>()->WorldRect().Min().x; };
+    stage.Frame();
+    EXPECT_EQ(left(), -50);
+    view.Get<Panel>()->Resize({140, 50});  // the window grows, and the row is aligned anew
+    view.FindChild("Row")->SetLocalPosition({-60, 0, 0});
+    stage.Frame();
+    EXPECT_EQ(left(), -70);
+}
+
 // A strip of ships: after each drag the nearest one moves to the middle.
 TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
     struct Ear : ZelObject {

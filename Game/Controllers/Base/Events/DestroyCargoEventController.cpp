@@ -142,11 +142,12 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
              {"reward", definition + ".instanceType"}, {"owner", ">/" + FullContextStr()}})
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
-    GameContextUtils::WriteLook(prize, TextAt(type, "instanceType.type"), type.GetValueOrElse("numPerClaim", 1));
-    // as many pieces as a blueprint has are the blueprint
-    const int pieces = type.GetValueOrElse("instanceType.pieces", 0);
+    // as many pieces as a blueprint has are the blueprint, also when its list comes again
+    const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
-        && type.GetValueOrElse("numPerClaim", 0) >= pieces;
+        && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
+    GameContextUtils::WriteLook(prize, TextAt(type, "instanceType.type"), isWhole ? pieces : told);
+    type.SetItem("isWhole", isWhole ? 1 : 0);
     if (isWhole) type.SetItem("numPerClaim", 1);
     type.SetItem("invCategoryData",
         isWhole ? ">!/categories.BlueprintFull"

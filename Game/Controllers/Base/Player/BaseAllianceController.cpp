@@ -126,7 +126,12 @@ bool BaseAllianceInviteController::DispatchEvent(Tokens line) {
 void BaseAllianceInviteController::Accept() { Comms()->AcceptAllianceInvite(Id()); }
 
 void BaseAllianceInviteController::Reject() {
-    if (mRejecting->Begin(Id())) Comms()->RejectAllianceInvite(Id());
+    if (!mRejecting->Begin(Id(), Call::Make<&BaseAllianceInviteController::ResponseOnRejected>(this))) return;
+    Comms()->RejectAllianceInvite(Id());
+}
+
+void BaseAllianceInviteController::ResponseOnRejected() const {
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
 }
 
 void BaseAllianceInviteController::Dispose() {

@@ -45,9 +45,11 @@ public:
     bool Viewed() const { return Node().GetValueOrElse("viewed", 0) != 0; }
     void Accept();
     void Reject();
+    bool IsRejecting() const { return mRejecting->IsWaiting(); }
     void Dispose() override;
     static inline Event<BaseAllianceInviteController&> OnNewAllianceInvite;
 private:
+    void ResponseOnRejected() const;
     const Ref<Patience> mRejecting = New<Patience>();
 };
 

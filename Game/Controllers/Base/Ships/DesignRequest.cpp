@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Ships/DesignRequest.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
@@ -84,6 +85,7 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
 void DesignRequest::OnTooLate() {
     if (mIsLeft) return Dispose();
     mGivenUp = std::exchange(mAwaited, {});
+    Patience::TellSilence();
     OnFailed.Raise();
 }
 

@@ -7,6 +7,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Prices/Deal.h"
 #include "Game/Utils/Stats/FleetCommanderXP.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -156,6 +157,7 @@ static void AddLook(Context& row) {
     const bool isWhole = TextAt(row, "type.tag") == "Blueprint"
         && row.GetValueOrElse("quantity", 0) >= row.GetValueOrElse("type.pieces", 0);
     if (isWhole) row.SetItem("quantity", 1);
+    row.SetItem("isWhole", isWhole ? 1 : 0);
     row.SetItem("invCategoryData",
         isWhole ? ">!/categories.BlueprintFull" : ">!/objects." + TextAt(row, "type.type") + ".invCategoryData");
 }
@@ -436,6 +438,7 @@ void ItemMarketController::ResponseOnDirectPurchaseFailFatal(LineSubject, Text k
     log.Remote(
         "ERROR.ItemMarketController.ResponseOnDirectPurchaseFailFatal", "Failed direct purchase of '", key, "'.");
     LogDirectPurchase(AnalyticsFunnelPhases::PHASE_CANCEL, "failed_start_purchase", key, reason);
+    Deal::TellIsOff("[/s.market_link_gone]");
 }
 
 // ---- Offers that a notice tells of ----

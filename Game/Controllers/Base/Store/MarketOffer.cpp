@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/SkinRules.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
@@ -115,24 +116,46 @@ int MostToBuy(const Context& offer) {
             const Context* type = content ? content->Exists("type") : nullptr;
             if (type)
                 most = std::min(most, RoomFor(*content, *type) / std::max(content->GetValueOrElse("quantity", 1), 1));
+            if (type && content->GetValueOrElse("isWhole", 0) == 1) most = 1;  // a second blueprint is of no use
         }
     return std::max(most, 1);
 }
 
 // ---- What texts show ----
 
+// In the paint that it is sold with; empty without one.
+static std::string PaintedShip(const Context& content) {
+    std::string skin = TextAt(content, "shipStats.skinId");
+    for (int i = 0; skin.empty() && i < content.GetValueOrElse("hullComponents.count", 0); ++i) {
+        const std::string fitted = TextAt(content, "hullComponents." + std::to_string(i)),
+                          part = fitted.substr(fitted.find(':') + 1);  // "SK_01:SkinA"
+        if (const Context* type = DefinitionOf(part); type && TextAt(*type, "category") == "skin") skin = part;
+    }
+    return skin.empty() ? "" : SkinRules::ShipPicture(TextAt(content, "type.type"), skin);
+}
+
 void WriteLook(Context& offer) {
     const bool hasTitle(offer.Item("itemTitleData.itemTitle"));
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
     const std::string said = TextAt(offer, "itemDescriptionData.itemPackDescription");
-    offer.SetPlainText("description", offer.Process(said.empty() ? "[" + item + ".description]" : said));
+    const Context* type = offer.Exists(item);  // it fills in figures of its own
+    const std::string described = type ? type->Process("[description]") : "";
+    offer.SetPlainText("description", said.empty() ? described : offer.Process(said));
     // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.
     const Context* content = offer.Exists("contents.0");
     const bool isPlan = content && TextAt(*content, "type.tag") == "Blueprint";
-    offer.SetPlainText("rootPath",
-        isPlan ? content->Process(TextAt(*content, "itemRootPath")) : offer.Process("[" + item + ".rootPath]"));
-    offer.SetPlainText("sprite", isPlan ? content->Process(TextAt(*content, "itemSprite")) : "ui_common_emptysprite");
+    const std::string painted = content ? PaintedShip(*content) : "";
+    std::string folder, sprite = painted;
+    if (isPlan) {
+        folder = content->Process(TextAt(*content, "itemRootPath"));
+        sprite = content->Process(TextAt(*content, "itemSprite"));
+    } else if (painted.empty()) {
+        folder = offer.Process("[" + item + ".rootPath]");
+        sprite = "ui_common_emptysprite";
+    }
+    offer.SetPlainText("rootPath", folder);
+    offer.SetPlainText("sprite", sprite);
     offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
     offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
 }

@@ -93,7 +93,8 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
         return "[/s.map_sector_alliance]";
     for (const SectorRule& rule : RULES)
         if (!IsAllowed(fleet->Id(), mapId, rule.List)) return std::string(rule.WhyNot);
-    if (events->IsSectorInMaintenance(mapId)) return "[/s.map_sector_maintenance]";
+    const bool isLocked = sector && sector->Node().GetValueOrElse("isLocked", 0) == 1;
+    if (isLocked || events->IsSectorInMaintenance(mapId)) return "[/s.map_sector_maintenance]";
     if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
     return way == By::GATES || events->CanWarp(from, mapId) ? "" : "[/s.map_sector_no_jump]";
 }

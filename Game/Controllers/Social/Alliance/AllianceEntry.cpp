@@ -71,4 +71,9 @@ void Decline(std::string_view allianceId) {
     if (const auto invite = InviteOf(allianceId)) invite->Reject();
 }
 
+bool IsDeclining(std::string_view allianceId) {
+    const auto invite = InviteOf(allianceId);
+    return invite && invite->IsRejecting();
+}
+
 }  // namespace qd::alliance_entry

@@ -40,7 +40,7 @@ ChatChannels::ChatChannels() {
         comms->On("chat client ").Set<&ChatChannels::DispatchChat>(this);
     doors::Chat::SetIgnored.Set<&ChatChannels::SetIgnored>(this);
     doors::Chat::AskToIgnore.Set<&ChatChannels::AskToIgnore>(this);
-    for (const Text key : {"open", "alert", "hasText"}) ShowInTree(key, 0);
+    for (const Text key : {"open", "alert", "hasText", "isSending"}) ShowInTree(key, 0);
     ShowInTree(
         "hasBegun", Context::Root().GetValueOrElse(std::string(PATH) + ".hasBegun", 0));  // in an earlier session
     for (const ChatTab& tab : mTabs) {

@@ -25,6 +25,7 @@ public:
     bool IsBeginning(Text playerId) const;  // the service hasn't made it yet
     // An order about that conversation waits for the service's word; false while another one does.
     [[nodiscard]] bool Await(Text conversationId) const { return mOrders->Begin(conversationId); }
+    bool IsAwaited(Text conversationId) const { return mOrders->IsWaiting(conversationId); }
     Drafts& Letters() const { return *mLetters; }  // that the player writes, by the id of the conversation
     void Dispose() override;
     void RemoveConversationsWithUser(Text playerId) const;

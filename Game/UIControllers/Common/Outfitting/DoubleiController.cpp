@@ -83,7 +83,10 @@ void DoubleiController::OnFirstFrame() {
 void DoubleiController::ResponseOnDesign() {
     BaseObjectController* design = Area()->Design();
     FollowWeight(design);
-    if (design) Show(PartCatalogue::ListFor(*design));
+    if (design) return Show(PartCatalogue::ListFor(*design));
+    mKinds.clear();  // parts of the hull before could be tapped, but not fitted
+    Context::Root().SetItem(IS_KNOWN, 0);
+    ShowTabs();
 }
 
 void DoubleiController::FollowWeight(BaseObjectController* design) {

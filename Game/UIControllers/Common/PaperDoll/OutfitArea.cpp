@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
@@ -264,7 +265,9 @@ void OutfitArea::ForgetOrders() {
 
 void OutfitArea::OnFrame() {
     constexpr double LONGEST = 10;  // seconds that the server may take
-    if (!mSteps.empty() && mSentAt > 0 && TimeManager::GetRealTimeSinceStartup() - mSentAt > LONGEST) ForgetOrders();
+    if (mSteps.empty() || mSentAt <= 0 || TimeManager::GetRealTimeSinceStartup() - mSentAt <= LONGEST) return;
+    ForgetOrders();
+    Patience::TellSilence();
 }
 
 void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {

@@ -88,6 +88,16 @@ void TableSortComponent::AddCustomSort(SortCategory category) {
     UpdateLabels();
 }
 
+void TableSortComponent::Reveal(const std::string& path) {
+    const Context* item = Context::Root().Exists(path);
+    if (!item) return;
+    const std::string_view value = FilterValue(*item, FilterPlaces());
+    for (FilterState& filter : mFilterStates)
+        if (filter.Matches ? filter.Matches(*item) : value.find(filter.Filter) != value.npos)
+            filter.Selected = filter.ShowCustomFilter;
+    UpdateLabels();
+}
+
 bool TableSortComponent::IsFilterSelected(std::string_view key) const {
     const auto found = std::ranges::find(mFilterStates, key, &FilterState::Filter);
     return found != mFilterStates.end() && found->Selected;
@@ -109,6 +119,7 @@ void TableSortComponent::UpdateLabels() {
         std::string& list = filter.ShowCustomFilter ? names : left;
         if (filter.Selected) (list += list.empty() ? "" : ", ") += filter.DisplayName;
     }
+    if (m_HidesSome) m_HidesSome->SetActive(!showsAll || !left.empty());
     if (showsAll) names = left.empty() ? Context::Root().Process("[/s.sort_everything]") : left;
     else if (!left.empty()) (names += names.empty() ? "" : ", ") += left;
     show(m_FilterLabel, "[/s.sort_showing]", names);
@@ -176,15 +187,16 @@ void TableSortComponent::SpawnSortDialog() {
     UIManager::Inst().QueueDialog(record);
 }
 
-bool TableSortComponent::TakeChoices(const std::vector<bool>& selected) {
+bool TableSortComponent::TakeChoices(const Choices& selected) {
     bool isChanged = false;
-    for (size_t i = 0; i < mFilterStates.size() && i < selected.size(); ++i)
-        isChanged |= std::exchange(mFilterStates[i].Selected, selected[i]) != selected[i];
+    for (FilterState& filter : mFilterStates)
+        if (const auto choice = selected.find(filter.Filter); choice != selected.end())
+            isChanged |= std::exchange(filter.Selected, choice->second) != choice->second;
     if (isChanged) UpdateLabels();
     return isChanged;
 }
 
-void TableSortComponent::SetChoices(int category, const std::vector<std::vector<bool>>& filters) {
+void TableSortComponent::SetChoices(int category, const std::vector<Choices>& filters) {
     bool isChanged = false;
     if (category >= 0 && category < std::ssize(m_SortFields) && std::exchange(mSortCategory, category) != category)
         isChanged = true;

@@ -38,6 +38,7 @@ public:
     FIELD(WeakRef<Label>, m_SortedByLabel);
     FIELD(WeakRef<Label>, m_FilterLabel);
     FIELD(WeakRef<MultiStateButton>, m_SortButton);
+    FIELD(WeakRef<SceneObject>, m_HidesSome);                // seen while a filter takes something away
     FIELD(bool, m_Descending) = false;                       // the filters, by their categories' "sortOrder"
     FIELD(std::string, m_SpecialIgnoreFilter);               // items whose "filter" has this always stay
     FIELD(bool, ignoreDefaultFilterContextLookups) = false;  // only the dialog's own filters hold
@@ -63,6 +64,7 @@ public:
     void ClearCustomFilters() { mCustomFilterRules.clear(); }  // seen with the next scrape
     // A sort category of the dialog's own, perhaps with code in place of rules. A selected one holds at once.
     void AddCustomSort(SortCategory category);
+    void Reveal(const std::string& path);  // an item that the player comes for: what hides it is switched off
     bool IsFilterSelected(std::string_view key) const;
     const std::vector<FilterState>& Filters() const { return mFilterStates; }
     const SortCategory* CurrentCategory() const {
@@ -76,13 +78,14 @@ public:
         if (m_SortButton) m_SortButton->Object().SetActive(isVisible);
     }
     void SpawnSortDialog();
-    void SetChoices(int category, const std::vector<std::vector<bool>>& filters);  // its own, then those of the others
+    using Choices = std::map<std::string, bool, std::less<>>;            // by the filters' keys
+    void SetChoices(int category, const std::vector<Choices>& filters);  // its own, then those of the others
 
     Event<bool> OnFiltersChanged;  // true: by the player
 protected:
     void OnCreated() override;
 private:
-    bool TakeChoices(const std::vector<bool>& selected);
+    bool TakeChoices(const Choices& selected);
     void FilterList(std::vector<ListedThing>& things) const;
     std::vector<ContextPath> FilterPlaces() const;
     bool Passes(std::string_view value) const;

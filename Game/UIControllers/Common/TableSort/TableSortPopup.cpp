@@ -22,7 +22,7 @@ void TableSortSection::Show(const TableSortComponent& sorting) {
     for (const FilterState& filter : sorting.Filters()) {
         SceneObject& object = AddRowTo(*m_Filters, *made);
         auto* button = object.Get<MultiStateButton>();
-        mButtons.emplace_back(button);
+        mButtons.emplace_back(filter.Filter, button);
         if (!filter.ShowCustomFilter) mHiding.emplace_back(button);
         if (button) button->SetSelected(filter.Selected);
         if (auto* label = object.GetBelow<ContextLabelComponent>(Inactive::INCLUDE)) label->SetText(filter.DisplayName);
@@ -35,14 +35,14 @@ void TableSortSection::Show(const TableSortComponent& sorting) {
         if (button) button->SetActive(mHiding.size() < mButtons.size());
 }
 
-std::vector<bool> TableSortSection::Choices() const {
-    std::vector<bool> choices;
-    for (const auto& button : mButtons) choices.push_back(button && button->Selected());
+TableSortComponent::Choices TableSortSection::Choices() const {
+    TableSortComponent::Choices choices;
+    for (const auto& [key, button] : mButtons) choices[key] = button && button->Selected();
     return choices;
 }
 
 void TableSortSection::SetFilterButtonState(bool isSelected) {
-    for (const auto& button : mButtons)
+    for (const auto& [key, button] : mButtons)
         if (button && std::ranges::none_of(mHiding, [&](const auto& one) { return one.Get() == button.Get(); }))
             button->SetSelected(isSelected);
 }
@@ -70,8 +70,9 @@ void TableSortPopup::Close() {
     if (!std::exchange(mEventFired, true) && mSorting) {
         int category = -1;
         if (!FromText(m_SortButtonList->SelectedItem(), category)) category = -1;
-        std::vector<std::vector<bool>> filters;
-        for (const auto& section : mSections) filters.push_back(section ? section->Choices() : std::vector<bool>());
+        std::vector<TableSortComponent::Choices> filters;
+        for (const auto& section : mSections)
+            filters.push_back(section ? section->Choices() : TableSortComponent::Choices());
         mSorting->SetChoices(category, filters);
     }
     DialogController::Close();

@@ -24,13 +24,13 @@ public:
     METHOD(OnSelectNoneFilter);
     DESCRIBED_END
     void Show(const TableSortComponent& sorting);
-    std::vector<bool> Choices() const;
+    TableSortComponent::Choices Choices() const;
     void OnSelectAllFilter() { SetFilterButtonState(true); }
     void OnSelectNoneFilter() { SetFilterButtonState(false); }
 private:
     void SetFilterButtonState(bool isSelected);
-    // The hiding ones take items away; their "all" leaves the list as it is.
-    std::vector<WeakRef<MultiStateButton>> mButtons, mHiding;
+    std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;  // with the filters' keys
+    std::vector<WeakRef<MultiStateButton>> mHiding;  // those that take items away: "all" leaves the list as it is
 };
 
 // Where the player chooses how a list is sorted, and what it shows. All holds once it closes.

@@ -37,6 +37,11 @@ static Ref<ShipFactoryController> Factory() {
     return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
 }
 
+// Some servers hold it by a work of its own, which nobody can speed up.
+static bool IsWithoutPower(const ShipFactoryController* factory) {
+    return factory && (!factory->IsPowered() || factory->GetCurrentStateTag() == "unpow");
+}
+
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     // The present mission may want a hull.
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
@@ -60,8 +65,17 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 
 // ---- The design ----
 
+// One that still waits is left: its design is for nobody.
+void ShipFactoryDialogController::PrepareRequest() {
+    if (mRequest) mRequest->Leave();
+    mRequest = New<DesignRequest>();
+    mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
+    mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
+}
+
 void ShipFactoryDialogController::OnCreated() {
     DialogController::OnCreated();
+    PrepareRequest();
     sCurrent = this;
     for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"})
         Write(key, "");
@@ -70,16 +84,16 @@ void ShipFactoryDialogController::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     doors::RootView::OnBaseChanged.Add<&ShipFactoryDialogController::Refresh>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
-    mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
-    mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
 }
 
 void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit) {
     if (IsDisposed()) return;
     factoryLog.Info("Loading ship factory for id/type '", idOrType, "' for ", isRefit ? "Refit" : "Construct");
-    if (mRequest->IsWaiting())
-        return factoryLog.Info(
-            "Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
+    if (mRequest->IsWaiting()) {
+        factoryLog.Info("Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
+        if (mRequest->Awaited() == idOrType) return;
+        PrepareRequest();
+    }
     if (const auto triggers = ScriptTriggerController::Current())
         triggers->OnUIEvent(isRefit ? "Ship Factory Refit" : "Ship Factory New");
     mIsRefit = isRefit;
@@ -176,6 +190,8 @@ std::string ShipFactoryDialogController::Obstacle() const {
     const Ref<EditHullController> design = mEditHull.Hold();
     if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered()) return "ship_factory_waiting";
     if (!design->IsMassOk()) return "ship_factory_heavy";
+    if (doors::RootView::BaseInCombat()) return "ship_factory_attacked";
+    if (IsWithoutPower(Factory().Get())) return "ship_factory_unpowered";
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
 }
 
@@ -183,7 +199,7 @@ void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
     const Ref<EditHullController> design = mEditHull.Hold();
     const Ref<ShipFactoryController> factory = Factory();
-    const bool isBusy = factory && factory->GetCurrentStateTag() != "idle";
+    const bool isBusy = factory && factory->GetCurrentStateTag() != "idle" && factory->GetCurrentStateTag() != "unpow";
     const std::string obstacle = Obstacle();
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
@@ -200,7 +216,7 @@ void ShipFactoryDialogController::Refresh() {
             .Worker = factory ? std::string(factory->Id()) : "",
             .Reason = "constructship",
             .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design),
-            .IsPossible = obstacle.empty() && !doors::RootView::BaseInCombat(),
+            .IsPossible = obstacle.empty(),
             .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
@@ -260,15 +276,17 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
             "[/s.consumable_charge_lost_message]", SKIN.Buttons},
         UNARMED{"UNARMED_SHIP", "[/s.ship_factory_unarmed_title]", "[/s.ship_factory_unarmed_message]",
             {{"[/s.ship_factory_unarmed_arm]", "arm"}, {"[/s.ship_factory_unarmed_build]", "ok"}}};
-    const Question* question = nullptr;
-    if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) question = &SKIN;
-    else if (mIsRefit && HasReplacedConsumableComponent()) question = &CHARGES;
-    else if (!m_Area->MissingWeapon().empty()) question = &UNARMED;
-    if (!question) return goOn->Process();
-    doors::Popups::Add({.Tag = question->Tag,
-        .Title = question->Title,
-        .Message = question->Message,
-        .Buttons = question->Buttons,
+    std::vector<const Question*> due;  // one popup names all that is lost
+    if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) due.push_back(&SKIN);
+    if (mIsRefit && HasReplacedConsumableComponent()) due.push_back(&CHARGES);
+    if (!m_Area->MissingWeapon().empty()) due.push_back(&UNARMED);
+    if (due.empty()) return goOn->Process();
+    std::string message;
+    for (const Question* question : due) (message += message.empty() ? "" : "\n") += question->Message;
+    doors::Popups::Add({.Tag = due.front()->Tag,
+        .Title = due.front()->Title,
+        .Message = message,
+        .Buttons = due.front()->Buttons,
         .Callback = PopupCall::Make<&ShipFactoryDialogController::OnWarningResult>(this, goOn),
         .Dismissable = true,
         .ForceInteractableInTutorial = true});

@@ -34,7 +34,7 @@ public:
     static ShipFactoryDialogController* Current();  // the open one, or null
     void InitDialog(EditNewShipInitData& record) { LoadDialogFromIdOrType(record.ShipType, false); }
     void InitDialog(RefitShipInitData& record) { LoadDialogFromIdOrType(record.ShipId, true); }
-    void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);  // another hull, unless it waits for one
+    void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);  // the last wish counts
     EditHullController* EditHull() const { return mEditHull.Get(); }
 
     void OnAccelerateFactoryPressed();  // ends what the factory is busy with
@@ -46,6 +46,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void ResponseOnCombat(bool) { Refresh(); }  // the design stays; it can be built once that is over
+    void PrepareRequest();
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
     void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
@@ -64,7 +65,7 @@ private:
     bool HasReplacedConsumableComponent() const;
 
     static inline WeakRef<ShipFactoryDialogController> sCurrent;
-    const Ref<DesignRequest> mRequest = New<DesignRequest>();
+    Ref<DesignRequest> mRequest;
     WeakRef<EditHullController> mEditHull;
     std::string mDesignId;
     bool mIsRefit = false, mHasOrdered = false;

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -56,6 +57,11 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
         Scheduler::Inst().DisposeAndSwapWithNewProcess(
             mUpgradeWaitSchedule, New<ScheduledCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
     else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
+}
+
+void ShipUpgradeDialog::OnUpgradeTimeout() {
+    Wait(false);
+    Patience::TellSilence();
 }
 
 void ShipUpgradeDialog::OnUpgradePressed() {

@@ -30,9 +30,9 @@ private:
     void Wait(bool isWaiting);
     void OnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void OnActionDenied(std::string_view id, std::string_view /*reason*/) {
-        if (id == mOldID) OnUpgradeTimeout();
+        if (id == mOldID) Wait(false);
     }
-    void OnUpgradeTimeout() { Wait(false); }
+    void OnUpgradeTimeout();
     Ref<BaseShipController> Ship() const;
     std::string mOldID, mNewShipType;
     Ref<Call> mSuccessCallback;

@@ -425,10 +425,12 @@ FxSpriteLook LookAt(const FxObjectEventSpriteParams& data, float age) {
 
 }  // namespace
 
+Vector2 FxObject::Ahead() const { return dot(Dir, Dir) > 1e-7f ? normalize(Dir) : Vector2(0, -1); }
+
 void FxObject::Draw(float now) {
     if (Sprites.empty()) return;
     const bool isDrawn = InViewFrustum && IsVisible(), hasOwnTime = Flags & SpriteUseObjectTime;
-    const Vector2 ahead = dot(Dir, Dir) > 1e-7f ? normalize(Dir) : Vector2(0, -1);
+    const Vector2 ahead = Ahead();
     size_t kept = 0;
     for (size_t i = 0; i < Sprites.size(); ++i) {
         FxSprite& sprite = Sprites[i];

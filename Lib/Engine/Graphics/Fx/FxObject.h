@@ -84,7 +84,8 @@ public:
     void InitPath(const Vector2& target);  // bent as its record says; a straight one has none
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
-    float Room() const;  // 1: it shows all of itself; less in a crowd
+    Vector2 Ahead() const;  // to where its sprites look: up while it hardly moves
+    float Room() const;     // 1: it shows all of itself; less in a crowd
 
     // ---- For projectiles ----
     static constexpr float INTENSITY_BY_AOE = 0.05f;  // of what follows one that hits an area

@@ -143,4 +143,18 @@ TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
     }
 }
 
+TEST_F(ItemMarketTest, ShowsAShipInThePaintThatItIsSoldWith) {
+    Define("Ship", {{"tag", "Hull"}, {"rootPath", "ship"}, {"iconSprite", "ship_icon"}, {"skins.Red.skin", "red"}});
+    Define("Red", {{"tag", "Component"}, {"category", "skin"}});
+    const struct {
+        const char *Holds, *Picture;
+    } ROWS[] = {{"Ship:1:LB:Gun", "ship ui_common_emptysprite"}, {"Ship:1:LB:Gun:SK:Red", " ship_red_icon"}};
+    for (const auto& row : ROWS) {
+        Tell(std::string("v,29,ict,cat.scrap.itms.0,") + row.Holds);
+        Context& offer = *Market->Node().Exists("cat.scrap.itms.0");
+        WriteLook(offer);
+        EXPECT_EQ(offer.Process("[rootPath] [sprite]"), row.Picture) << row.Holds;
+    }
+}
+
 }  // namespace qd

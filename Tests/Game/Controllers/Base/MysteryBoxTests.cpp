@@ -107,6 +107,7 @@ TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
         Tell("v,7,mo,Gun:1");
         Tell("v,-1,gettut,1");
         box->RequestClaim();
+        Tell("v,-1,gettut,1");
     }
 }
 

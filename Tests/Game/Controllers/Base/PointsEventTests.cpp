@@ -70,6 +70,19 @@ TEST_F(PointsEventTest, SaysOfAPrizeWhatTheServerNames) {
     EXPECT_EQ(Shown(remarks), "For everybody, One of three");
 }
 
+TEST_F(PointsEventTest, AWholeBlueprintStaysWholeWhenItsListComesAgain) {
+    Define("Plan", {{"tag", "Blueprint"}, {"pieces", 3}});
+    Set("7", "prizeData.b.instanceType", ">!/objects.Plan"), Set("7", "prizeData.b.numPerClaim", 3);
+    Context::Root().SetItem("categories.BlueprintFull.id", "whole");
+    for (const char* when : {"told", "told again"}) {
+        Tell("v,7,lpe,c;a;b");
+        EXPECT_EQ(Shown("[instances.base.7.prizeData.b.invCategoryData.id]"), "whole") << when;
+    }
+    Set("7", "prizeData.b.numPerClaim", 2);
+    Tell("v,7,lpe,c;a;b");
+    EXPECT_NE(Shown("[instances.base.7.prizeData.b.invCategoryData.id?]"), "whole");
+}
+
 TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
     using Step = DestroyCargoEventController::Step;
     Set("7", "points", 600);

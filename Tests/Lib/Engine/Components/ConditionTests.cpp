@@ -574,6 +574,33 @@ TEST_F(ButtonTest, TakesNoPressForWhatHasMovedOnWithItsNeighbours) {
     Intent::SetOn(false);
 }
 
+// A work ends, and its menu is laid out anew: for a frame its new button stands where the one was that was meant.
+TEST_F(ButtonTest, TakesNoPressForWhatANewButtonHasStoodBeforeForAFrame) {
+    Intent::SetOn(true);
+    Load("");
+    const Ref<Listener> behind = Heard;
+    SceneObject& info = Load("").Object();
+    SceneObject& next = Load("").Object();
+    info.SetName("Info");
+    next.SetName("Upgrade");
+    info.Get<Widget>()->SetDepth(5);
+    next.Get<Widget>()->SetDepth(6);
+    next.SetActive(false);
+    Wait(1.1);
+    next.SetActive(true);
+    Stage.Frame();
+    const float width = info.Get<Widget>()->LocalRect().width;
+    info.SetLocalPosition({2 * width, 0, 0});
+    next.SetLocalPosition({-2 * width, 0, 0});
+    Wait(0.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 0);
+    Wait(1.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(behind->Clicks, 1);
+    Intent::SetOn(false);
+}
+
 // A thumb that rests on the screen has brought nothing, and taken nothing away.
 TEST_F(ButtonTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     Intent::SetOn(true);

@@ -264,6 +264,7 @@ static void SetupPrizeData(Context& prize) {
         if (const std::string category = prize.GetValueOrElse("prize.invCategoryData.id", ""); !category.empty())
             prize.SetItem("invCategoryData", ">!/categories." + category);
     }
+    if (prize.GetValueOrElse("quantity", 0) < 1) prize.SetItem("quantity", 1);
     const bool isWhole = prize.GetValueOrElse("prize.tag", "") == "Blueprint"
         && prize.GetValueOrElse("quantity", 0) >= prize.GetValueOrElse("prize.pieces", 0);
     if (!isWhole) return;

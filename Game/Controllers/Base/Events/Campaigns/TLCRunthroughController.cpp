@@ -29,6 +29,7 @@ void TLCRunthroughController::Init() {
     TimedEncounter::Init();
     mTimer.Stop();
     doors::Views::OnViewSwitchComplete.Add<&TLCRunthroughController::TellOfResult>(this);
+    doors::Views::OnViewSwitchComplete.Add<&TLCRunthroughController::JoinAfterFight>(this);
     UIManager::Inst().OnDialogTagLoaded.Add<&TLCRunthroughController::HandleOnDialogLoaded>(this);
     Comms()->TimeLimitedCampaignRequestPendingResult(Id());
 }
@@ -44,9 +45,22 @@ void TLCRunthroughController::OnPropertySet(Text name, const Value& value) {
 
 // ---- Its battles ----
 
+static bool IsInFight() {
+    const ViewType view = doors::RootView::CurrentViewType();
+    return KindOf(view).Display == DisplayMode::BATTLE && view != ViewType::CombatReplay;
+}
+
+// A far server says so late: whoever has gone to another fight isn't taken out of it.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
-    doors::Campaigns::JoinBattle(address);
+    doors::RootView::OnOrderAnswered.Raise();
+    mIsExpected = IsInFight();
+    if (!mIsExpected) doors::Campaigns::JoinBattle(address);
+}
+
+void TLCRunthroughController::JoinAfterFight() {
+    if (IsInFight() || !std::exchange(mIsExpected, false)) return;
+    if (const std::string address = ActiveBattleAddress(); !address.empty()) doors::Campaigns::JoinBattle(address);
 }
 
 // Only who wins gets something, or meets the next one.

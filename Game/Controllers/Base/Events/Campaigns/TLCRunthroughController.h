@@ -25,6 +25,7 @@ private:
     static const LineTable<TLCRunthroughController> EVENTS;
     static const PropertyTable<TLCRunthroughController> PROPERTIES;
     void ResponseOnBattle(LineSubject, Text address);
+    void JoinAfterFight();
     void ResponseOnResult(LineSubject);
     void ForgetShips(LineSubject) { Node().ClearData("previousShips"); }
     void ForgetRewards(LineSubject) { Node().ClearData("previousRewards"); }
@@ -37,6 +38,7 @@ private:
     void HandleOnDialogLoaded(Text tag);
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false;
+    bool mIsExpected = false;  // in its battle, once another fight is over for the player
     int mPendingTargetIndex = -1;
 };
 
