@@ -32,7 +32,8 @@ static bool HasRoomFor(const Context& product) {
         const int most = product.GetValueOrElse(limit, 0);
         return most > 0 && product.GetValueOrElse(held, 0) >= most;
     };
-    return !isFull("softCap", "consumableInstance.displayCount") && !isFull("max", "count");
+    const bool isTime = product.GetValueOrElse("tag", "") == "TimeToken";
+    return !isFull("softCap", "consumableInstance.displayCount") && !isFull("max", isTime ? "cur" : "count");
 }
 
 RecipeCheck::RecipeCheck(const Context& recipe) {

@@ -111,8 +111,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
         {"WhatThereIsNoRoomForIsntMade",
-            "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; wait 1; close; tap Workshop; wait 1; tap Hull frame; wait 1;"
-            "reads No room for more; try Buttons/First; wait 1; lacks Crafting"},
+            "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
+            "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
+            "tap Ten minutes of upgrading; wait 1; reads Takes ten minutes; reads No room for more"},
         {"NobodyIsAskedForHelpWhileAlliancesAreSwitchedOff",
             "bridge 3; lead; join; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
             "lacks Ask for help"},
