@@ -7,6 +7,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
@@ -193,6 +194,16 @@ TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     Game.Picture("crafting-menu");
     Game.Tap(GameRun::PixelOf(button()->mButton->Object()));
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
+}
+
+TEST_F(CraftingRun, LeadsToAnItemAlsoWhileItsPageIsOpen) {
+    Open(INVENTORY);
+    const std::string vault = "/objects.BOX_CRAFT_02";
+    ASSERT_TRUE(
+        Game.RunUntil([&] { return ItemActions::BoxOf(vault) && !InterfaceStage::FindText("Nobody remembers"); }));
+    ItemActions::ShowBoxes(*ItemActions::BoxOf(vault));
+    EXPECT_TRUE(Game.RunUntil([&] { return InterfaceStage::FindText("Nobody remembers") != nullptr; }))
+        << GameRun::Texts();
 }
 
 TEST_F(CraftingRun, OpensBoxes) {

@@ -215,7 +215,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
         std::ranges::stable_partition(shown, &IsHeld);
-    if (table.Total == std::ssize(all) && table.Shown == shown) return;
+    if (table.Total == std::ssize(all) && table.Shown == shown && !has(shown)) return;
     const bool isFirst = std::exchange(table.Total, static_cast<int>(all.size())) < 0;
     table.Shown = std::move(shown);
     table.Table->SetTotalNonFilteredItems(table.Total);
@@ -231,8 +231,9 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // What is about items shows their types; recipes are types already, and tokens are shown themselves.
-    const bool hasTypes = tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS;
+    // What is about items shows their types; some are types already, as are recipes, and tokens are shown themselves.
+    const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
+        && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);
 }
 

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -53,8 +54,10 @@ static void ShowOwned(OPEN_TO_TAB page, Text type) {
     const auto isOfType = [&](const ObjectController& one) {
         return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
     };
-    if (const auto* item = base && !type.empty() ? base->FindObj<ObjectController>(isOfType) : nullptr)
-        workshop->Item = "/" + item->FullContextStr();
+    const auto* item = base && !type.empty() ? base->FindObj<ObjectController>(isOfType) : nullptr;
+    const bool isListed = item && !dynamic_cast<const PersistentComponentController*>(item);
+    if (isListed) workshop->Item = "/" + item->FullContextStr();
+    else if (!type.empty()) workshop->Item = "/objects." + std::string(type);  // reusable parts, and what is used up
     UIManager::Inst().QueueDialog(workshop);
 }
 

@@ -114,6 +114,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
             "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
             "tap Ten minutes of upgrading; wait 1; reads Takes ten minutes; reads No room for more"},
+        {"ARecipeIsMadeAgainOnceThereIsRoomForTime",
+            "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
+            "tell i,TimeTokenUpgrade,cur,3; lacks No room for more"},
         {"NobodyIsAskedForHelpWhileAlliancesAreSwitchedOff",
             "bridge 3; lead; join; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
             "lacks Ask for help"},

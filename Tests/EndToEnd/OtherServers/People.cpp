@@ -179,6 +179,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfAnItemLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
             "reads Takes an hour off"},
+        {"ANoticeOfAReusablePartLeadsToIt",
+            "mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 2;"
+            "tell vp,9999999999999,1,ARM_REB_HUL_OLD_01,|,138,crf,ARM_REB_HUL_OLD_01; tap Crafting complete;"
+            "reads It has outlived three ships"},
+        {"ANoticeOfAnItemThatIsUsedUpLeadsToIt",
+            "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
+            "reads Warm to the touch"},
         {"ANoticeOfAnItemLeadsToItWhateverIsFilteredOut",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap TimeTokenTab; wait 1; tap Sort; wait 1; tap None;"
             "key 27; reads No item fits; key 27; wait 1; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
