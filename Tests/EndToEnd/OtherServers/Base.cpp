@@ -123,6 +123,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
+        {"WhoRefitsAShipForItsPartFromAMapComesToThat",
+            "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
+            "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where is it?; wait 1;"
+            "tap Stage/Refit; wait 1; tap Buttons/yes; reads Refit ship"},
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
         {"TheLastPiecesAreShownAsAWholeBlueprint",
