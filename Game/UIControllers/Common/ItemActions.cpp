@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -62,6 +63,19 @@ bool ItemActions::HasItems() {
             ? consumable->HaveValidAmount()
             : dynamic_cast<const MysteryBoxController*>(&object) || dynamic_cast<const TimeTokenController*>(&object);
     });
+}
+
+void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
+    const auto workshop = New<CraftingInitData>(page);
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto isOfType = [&](const ObjectController& one) {
+        return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
+    };
+    const auto* item = base && !type.empty() ? base->FindObj<ObjectController>(isOfType) : nullptr;
+    const bool isListed = item && !dynamic_cast<const PersistentComponentController*>(item);
+    if (isListed) workshop->Item = "/" + item->FullContextStr();
+    else if (!type.empty()) workshop->Item = "/objects." + std::string(type);  // reusable parts, and what is used up
+    UIManager::Inst().QueueDialog(workshop);
 }
 
 // ---- The workshop ----

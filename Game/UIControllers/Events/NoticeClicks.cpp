@@ -3,7 +3,6 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
-#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -46,23 +45,9 @@ void ShowLaboratory(Text labId, Text type) {
     else if (!IsRefused()) OpenDialog<ResearchDialogInitData>(labId);
 }
 
-// The page with what the player has of that type, which is chosen there.
-static void ShowOwned(OPEN_TO_TAB page, Text type) {
-    if (IsRefused()) return;
-    const auto workshop = New<CraftingInitData>(page);
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto isOfType = [&](const ObjectController& one) {
-        return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
-    };
-    const auto* item = base && !type.empty() ? base->FindObj<ObjectController>(isOfType) : nullptr;
-    const bool isListed = item && !dynamic_cast<const PersistentComponentController*>(item);
-    if (isListed) workshop->Item = "/" + item->FullContextStr();
-    else if (!type.empty()) workshop->Item = "/objects." + std::string(type);  // reusable parts, and what is used up
-    UIManager::Inst().QueueDialog(workshop);
-}
-
 void ShowInWorkshop(Text, Text type) {
-    ShowOwned(WorkshopController::DetermineWorkshopTab(ValueOf(type, "invCategory")), type);
+    if (!IsRefused())
+        ItemActions::ShowHeld(WorkshopController::DetermineWorkshopTab(ValueOf(type, "invCategory")), type);
 }
 
 void ShowRecipes(Text recipes, Text) {
@@ -79,7 +64,9 @@ void ShowShips(Text, Text) {
     AudioEngine::PlayBank("uibuttonfleet");
 }
 
-void ShowTimeTokens(Text, Text type) { ShowOwned(OPEN_TO_TAB::TIME_TOKENS, type); }
+void ShowTimeTokens(Text, Text type) {
+    if (!IsRefused()) ItemActions::ShowHeld(OPEN_TO_TAB::TIME_TOKENS, type);
+}
 
 void ShowCommanders(Text, Text type) {
     if (!doors::RootView::BaseInCombat()) OpenDialog<FleetCommanderInitData>("", type);

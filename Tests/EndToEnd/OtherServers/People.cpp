@@ -183,6 +183,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 2;"
             "tell vp,9999999999999,1,ARM_REB_HUL_OLD_01,|,138,crf,ARM_REB_HUL_OLD_01; tap Crafting complete;"
             "reads It has outlived three ships"},
+        {"ANoticeOfABattlesLootLeadsToIt",
+            "mission MIS_NAV_TEC_13; close; grant COR_SPARK 2; tell lg,77,COR_SPARK,2,1; tap Spark core;"
+            "reads Warm to the touch"},
         {"ANoticeOfAnItemThatIsUsedUpLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
             "reads Warm to the touch"},
