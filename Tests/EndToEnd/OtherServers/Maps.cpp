@@ -143,6 +143,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoAttacksAnAllyIsAskedFirst",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
             "reads This captain is on your side; key 13; lacks This captain is on your side; object Tova Lind; reads Attack"},
+        {"WhoIsProtectedAndAttacksAnAllyIsAskedAboutBoth",
+            "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; tell i,3,protection,36000; object Tova Lind;"
+            "wait 1; tap Attack; reads This captain is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
+            "object Tova Lind; reads Attack"},
+        {"WhereNobodyMayAttackCaptainsTheMenuSaysSo",
+            "near; bridge 6; open 1200 30; go 1200; launch 60; wait 2; object Otto Renn; reads forbid attacks on other captains"},
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
             "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Whoever comes first; tap Cancel;"
