@@ -427,6 +427,8 @@ void DeepSpacePanel::OnFrame() {
     constexpr float SECONDS = 0.5f;
     DialogController::OnFrame();
     if (mIsStale) Refresh();
+    // Time alone may open the way, such as the end of a maintenance.
+    if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;
     mTime += static_cast<float>(World::Current().FrameTime());

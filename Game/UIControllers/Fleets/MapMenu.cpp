@@ -157,7 +157,9 @@ static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::s
 static void OnAttackPopupResponse(
     std::string_view button, ProxyFleet& fleet, MetaObjectController& target, const std::string& answered) {
     if (button != "yes" || fleet.IsDisposed()) return;
-    if (!target.IsDisposed()) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
+    const auto* other = dynamic_cast<const MetaFleetController*>(&target);
+    const bool isBeaten = other && other->Health() <= 0;  // by somebody else, whose cargo it is now
+    if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
     doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
 }
 

@@ -49,6 +49,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
             "reads Nobody is let in"},
+        {"TheChartTellsOfMaintenanceAsLongAsItLasts",
+            "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
+            "tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
+            "lacks Nobody is let in"},
         {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
             "tell esd,ssl,700,1; reads Nobody is let in; tell esd,ssl,700,0; lacks Nobody is let in"},
@@ -149,6 +153,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object Tova Lind; reads Attack"},
         {"WhereNobodyMayAttackCaptainsTheMenuSaysSo",
             "near; bridge 6; open 1200 30; go 1200; launch 60; wait 2; object Otto Renn; reads forbid attacks on other captains"},
+        {"AFleetThatIsBeatenWhileItsMenuIsOpenIsAWreck",
+            "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3;"
+            "says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0; says ac,101:50000,1002,50000,0,101,p;"
+            "object 101:50000; wait 1; tap Attack; reads This captain is on your side; says av,101:50000,0,5,5,0,1;"
+            "tap Buttons/yes; reads Too late; close; says av,101:50000,1,5,5,0,1; object 101:50000; reads Attack;"
+            "says av,101:50000,0,5,5,0,1; reads Wreck; lacks Attack"},
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
             "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Whoever comes first; tap Cancel;"
