@@ -408,6 +408,10 @@ static void Tag(MetaFleetController& fleet) {
         fleet.FleetTemplate(), fleet.FleetTags(), where, BookmarkTagController::IfMissing::ADD);
 }
 
+static void Untag(MetaFleetController&) {
+    if (const Ref<BookmarkTagController> tag = BookmarkTagController::Target()) tag->Delete();
+}
+
 static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
     if (button != "ok") return;
     if (!wreck.IsDisposed()) return wreck.RequestShareCargo();
@@ -434,6 +438,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Undock>(),
     {ContextButton::Share_Cargo, &AskAndShare},
     {ContextButton::Tag, &Tag},
+    {ContextButton::Dispose_Bookmark, &Untag},
     {ContextButton::View_Blueprints, &ShowPlans},
 };
 static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
