@@ -141,6 +141,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackMayHaveCoinsToo",
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
+        {"APackIsLookedAtWhileTheBaseChanges",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
+            "reads the other one"},
         {"WhoTakesWhatIsInABoxAndHearsNothingReadsSo",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
             "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take it all; wait 10; reads No answer yet"},
