@@ -125,6 +125,7 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 }
 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
+    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // of a stall that has closed meanwhile
     mCurrentCategory = category;
     mIsOffered = IsEnabled(category);
     m_Head->ShowPage(StorePages::TabOfCategory(category));

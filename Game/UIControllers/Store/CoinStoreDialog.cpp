@@ -129,6 +129,7 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
 // ---- What there is ----
 
 void CoinStoreDialogController::ShowWaiting() {
+    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // its card may be another one's by now
     DestroyCardList();
     if (const Ref<BuyCoinsController> store = mBaseController.Hold()) store->Node().SetItem("loading", 1);
 }
@@ -159,7 +160,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);
     store->Node().SetItem("loading", 0);
-    store->Node().SetItem("isEmpty", cards.empty() ? 1 : 0);
+    store->Node().SetItem("isEmpty", isGood && cards.empty() ? 1 : 0);
     InitialiseCardsFromStrings(cards);
 }
 

@@ -144,6 +144,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackIsLookedAtWhileTheBaseChanges",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
             "reads the other one"},
+        {"APackThatIsLookedAtGoesWithItsStall",
+            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
+            "tap Hardened plate; wait 1; tap Holds/More; wait 1; give Ore 9001; reads Close; tell i,29,cat.scrap.enabled,0;"
+            "reads Sybil saves them up; lacks Close"},
+        {"APackThatIsLookedAtEndsWithItsOffer",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,6,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
+            "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
         {"WhoTakesWhatIsInABoxAndHearsNothingReadsSo",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
             "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take it all; wait 10; reads No answer yet"},
