@@ -88,17 +88,18 @@ static const Context* FindBusyBuilding(const Context& tokenType) {
     return nullptr;
 }
 
+bool AreReleased() { return doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0; }
+
 std::string FindBuildingFor(const Context& tokenType) {
-    const Context* building = FindBusyBuilding(tokenType);
+    const Context* building = AreReleased() ? FindBusyBuilding(tokenType) : nullptr;
     return building ? "/instances.base." + building->GetValueOrElse("Id", "") : "";
 }
 
 std::vector<std::string> FindFor(Text contextPath) {
     const Context* building = Context::Root().Exists(contextPath);
     const Ref<BaseController> base = doors::RootView::Base();
-    const bool areReleased = doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0;
-    return base && building && areReleased ? GetTimeTokensForQueue(*base, building, building->Exists("product"), {})
-                                           : std::vector<std::string>();
+    return base && building && AreReleased() ? GetTimeTokensForQueue(*base, building, building->Exists("product"), {})
+                                             : std::vector<std::string>();
 }
 
 bool CanSpeedUp(Text contextPath) {

@@ -110,6 +110,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
+        {"TimeTokensThatAreSwitchedOffSaySo",
+            "mission MIS_NAV_TEC_13; close; tell a,33,research,0,500,1; tell i,1,time_tokens,0; tap Workshop; wait 1;"
+            "tap TimeTokenTab; wait 1; reads Time tokens are switched off"},
         {"WhatThereIsNoRoomForIsntMade",
             "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
             "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
