@@ -275,13 +275,27 @@ std::vector<std::string> CraftingDialog::GetCurrentSortedItemsList() const {
 
 // ---- What happens in the workshop ----
 
+// One that was chosen gives its place to another one of its kind, or to the word that there is none left.
 void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
     mIsStale = true;
     const Context* type = object.CurrentContext() ? object.Node().Exists("type") : nullptr;
-    const std::string category = type ? type->GetValueOrElse("invCategory", "") : "";
+    if (!type) return;
+    const DynamicZelTableComponent* table = GetCurrentZelTable();
+    const bool isChosen = table && table->m_ItemAction
+        && table->m_ItemAction->CurrentSelectedData().Text() == "/" + object.FullContextStr();
+    const std::string name = type->GetValueOrElse("type", "");
+    const auto isAlike = [&](const ObjectController& one) {
+        return &one != &object && !one.IsDisposed() && one.CurrentContext()
+            && one.Node().GetValueOrElse("type.type", "") == name;
+    };
+    const Ref<BaseController> base = isChosen ? doors::RootView::Base() : nullptr;
+    if (const auto* other = base ? base->FindObj<ObjectController>(isAlike) : nullptr)
+        mWantedItem = "/" + other->FullContextStr();
+    const std::string category = type->GetValueOrElse("invCategory", "");
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
-    const std::string path = "/objects." + type->GetValueOrElse("type", "");
+    const std::string path = "/objects." + name;
     if (std::ranges::find(mUsedUp, path) == mUsedUp.end()) mUsedUp.push_back(path);
+    if (isChosen) mWantedItem = path;
 }
 
 void CraftingDialog::ShowIngredient(const std::string& type) {

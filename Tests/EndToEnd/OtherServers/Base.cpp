@@ -110,8 +110,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
+        {"WhoUsesATimeTokenStaysWithThoseOfItsKind",
+            "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; wait 1; tap Buttons/First; wait 1;"
+            "close; tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Ten minutes of research; wait 1; tap Details/Use;"
+            "wait 2; tap Buttons/Use; wait 1; tap Buttons/yes; wait 2; reads Takes ten minutes off a research"},
+        {"WhoTakesTheLastOfAMaterialApartReadsThatNoneIsLeft",
+            "mission MIS_NAV_TEC_13; close; grant PAR_CHIP 1; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
+            "wait 1; tap Take apart; wait 1; tap Take apart; wait 1; try Take it apart; wait 2; reads Thinks for a ship"},
         {"TimeTokensThatAreSwitchedOffSaySo",
-            "mission MIS_NAV_TEC_13; close; tell a,33,research,0,500,1; tell i,1,time_tokens,0; tap Workshop; wait 1;"
+            "mission MIS_NAV_TEC_13; close; tell i,1,time_tokens,0; tap Workshop; wait 1;"
             "tap TimeTokenTab; wait 1; reads Time tokens are switched off"},
         {"WhatThereIsNoRoomForIsntMade",
             "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
