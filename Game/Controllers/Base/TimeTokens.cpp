@@ -88,12 +88,12 @@ static const Context* FindBusyBuilding(const Context& tokenType) {
     return nullptr;
 }
 
-bool AreReleased() { return doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0; }
-
 std::string FindBuildingFor(const Context& tokenType) {
-    const Context* building = AreReleased() ? FindBusyBuilding(tokenType) : nullptr;
+    const Context* building = FindBusyBuilding(tokenType);
     return building ? "/instances.base." + building->GetValueOrElse("Id", "") : "";
 }
+
+bool AreReleased() { return doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0; }
 
 std::vector<std::string> FindFor(Text contextPath) {
     const Context* building = Context::Root().Exists(contextPath);

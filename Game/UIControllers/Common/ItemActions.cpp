@@ -128,7 +128,8 @@ void ItemActions::ShowBoxInfo(std::string_view path) {
 
 // The first queue that it fits; a token for refits also serves the building of ships.
 std::string ItemActions::BuildingFor(std::string_view tokenPath) {
-    const Context* type = tokenPath.empty() ? nullptr : Context::Root().Exists(std::string(tokenPath) + ".type");
+    const bool canBeUsed = !tokenPath.empty() && TimeTokens::AreReleased();
+    const Context* type = canBeUsed ? Context::Root().Exists(std::string(tokenPath) + ".type") : nullptr;
     return type ? TimeTokens::FindBuildingFor(*type) : "";
 }
 
