@@ -29,6 +29,12 @@ void NewBoxes::Explain(Reason reason) {
     if (boxes && !ItemActions::Workshop()) boxes->mReasons.push_back(std::move(reason));
 }
 
+void NewBoxes::ExplainAmong(const Context* things, const Reason& reason) {
+    if (!things) return;
+    for (const std::string_view key : things->Keys())
+        if (things->GetValueOrElse(std::string(key) + ".type.tag", "") == MysteryBoxController::TAG) Explain(reason);
+}
+
 void NewBoxes::Answer(std::string_view boxType, Reason reason) {
     const Ref<NewBoxes> boxes = sCurrent.Hold();
     const Ref<BaseController> base = boxes ? boxes->mBase.Hold() : nullptr;

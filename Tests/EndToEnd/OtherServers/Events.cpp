@@ -106,6 +106,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
+        {"WhoTakesAPrizeOfAFarServerReadsThatItIsOnItsWay",
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Take it; wait 1;"
+            "reads Your order is on its way; reads Yours"},
+        {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
+            "bridge 3; hunted 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
+            "lacks Ranking"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},

@@ -154,6 +154,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,6,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
+        {"WhoTakesAGiftOfAFarServerReadsThatItIsOnItsWay",
+            "gifts 1; join; wait 2; tap Your; wait 1; distance 3; tap Take; wait 1; reads On its way; reads In 19h"},
+        {"WhoBuysFromAFarServerReadsThatItIsOnItsWay",
+            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
+            "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
+        {"ABoxAmongTheGiftsSaysWhichGiftItIs",
+            "gifts 6; join; wait 2; tap Your; wait 1; tap Take; reads Tap to open; reads Your seventh gift"},
         {"WhoTakesWhatIsInABoxAndHearsNothingReadsSo",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
             "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take it all; wait 10; reads No answer yet"},
