@@ -161,6 +161,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
         {"ABoxAmongTheGiftsSaysWhichGiftItIs",
             "gifts 6; join; wait 2; tap Your; wait 1; tap Take; reads Tap to open; reads Your seventh gift"},
+        {"ABoxOfAnOfferIsCalledBought",
+            "bridge 3; month 3; wait 30; reads What else is there?; tap Buttons/Buy; wait 3; reads You have bought it"},
         {"WhoTakesWhatIsInABoxAndHearsNothingReadsSo",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
             "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take it all; wait 10; reads No answer yet"},
