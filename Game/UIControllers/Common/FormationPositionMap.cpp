@@ -81,6 +81,12 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     return layout;
 }
 
+void FormationPositionMap::OnCreated() {
+    ContextBindComponent::OnCreated();
+    if (auto* area = Object().Get<Widget>())
+        area->OnDimensionsChanged.Add<&FormationPositionMap::ForceFullRebind>(this);
+}
+
 void FormationPositionMap::UpdateValue(Context& context) {
     const Template* icon = m_Icon.Get();
     const auto* area = Object().Get<Widget>();

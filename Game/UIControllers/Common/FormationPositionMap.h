@@ -29,6 +29,7 @@ public:
     static Layout FitAsInBattle(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
     static const FleetFormationParams::Formation* Find(std::string_view type);  // null: nobody knows it
 protected:
+    void OnCreated() override;
     std::string_view GetBindString() override {
         return mBindString = "[" + m_Type + "]" + (m_Ships.empty() ? "" : "[" + m_Ships + ".0.Id]");
     }
