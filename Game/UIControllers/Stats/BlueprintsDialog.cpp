@@ -154,12 +154,19 @@ private:
         UpdateZelTable();
         m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
         const std::string target = std::exchange(mTarget, "");
-        const int place = target.empty() || !m_BlueprintsZelTable->Data()
-            ? -1
-            : m_BlueprintsZelTable->Data()->IndexOf(Value(target));
-        if (place < 0) return;  // the player's filters may leave it out
+        if (target.empty()) return;
+        if (PlaceOf(target) < 0) {  // the player's filters leave it out
+            m_BlueprintsTableSort->Reveal(target);
+            UpdateZelTable();
+        }
+        const int place = PlaceOf(target);
+        if (place < 0) return;
         m_BlueprintsZelTable->JumpToItem(place);
         m_BlueprintsZelTable->OnItemClicked(Value(target), target);
+    }
+
+    int PlaceOf(const std::string& blueprint) const {
+        return m_BlueprintsZelTable->Data() ? m_BlueprintsZelTable->Data()->IndexOf(Value(blueprint)) : -1;
     }
 
     void UpdateZelTable() {

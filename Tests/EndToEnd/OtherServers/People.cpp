@@ -189,6 +189,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfAnItemThatIsUsedUpLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
             "reads Warm to the touch"},
+        {"ANoticeOfABlueprintLeadsToItWhateverIsFilteredOut",
+            "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Open; wait 1; tap None;"
+            "tap Incomplete; key 27; wait 1; lacks Trident; key 27; wait 1;"
+            "tell vp,9999999999999,1,|,-1,bpc,BLU_HUL_REB_DES_MET_01; tap Blueprint complete; reads Build this ship"},
         {"ANoticeOfAnItemLeadsToItWhateverIsFilteredOut",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap TimeTokenTab; wait 1; tap Sort; wait 1; tap None;"
             "key 27; reads No item fits; key 27; wait 1; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
