@@ -64,6 +64,10 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_EQ(Stage.TextOf("SortedBy"), "Sort by: Name");
     Sorting->ScrapeFilters(Items);
     EXPECT_EQ(Shown(), "cb") << "choices stay";
+    TableSortComponent::Choices none;
+    for (const FilterState& filter : Sorting->Filters()) none[filter.Filter] = false;
+    Sorting->SetChoices(0, {none});
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: nothing");
 }
 
 TEST_F(TableSortTest, WhatComesMeanwhileMovesNoChoice) {

@@ -122,6 +122,7 @@ void TableSortComponent::UpdateLabels() {
     if (m_HidesSome) m_HidesSome->SetActive(!showsAll || !left.empty());
     if (showsAll) names = left.empty() ? Context::Root().Process("[/s.sort_everything]") : left;
     else if (!left.empty()) (names += names.empty() ? "" : ", ") += left;
+    if (names.empty()) names = Context::Root().Process("[/s.sort_nothing]");
     show(m_FilterLabel, "[/s.sort_showing]", names);
 }
 
