@@ -27,6 +27,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"MedalsLeadToTheRankingInWhichTheyCount",
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
             "lacks Your place; lacks You don't stand in this one"},
+        {"WhoAsksForTheFirstOnesAtOnceIsStillFound",
+            "captains 3000 400; join; wait 2; close; distance 3; tap Avatar; wait 4; tap Medals; wait 1; tap The first;"
+            "reads Lena Orlov; tap Find me; reads 1,659"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
