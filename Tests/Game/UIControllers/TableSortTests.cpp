@@ -158,10 +158,16 @@ TEST_F(TableSortTest, RecipesAndTargets) {
     std::string names;
     for (const FilterState& filter : Sorting->Filters()) names += filter.DisplayName + " ";
     EXPECT_EQ(names, "The Umbra Guns Boxes ");
-    Sorting->SetChoices(0, {{{"Boxes", false}}});
-    EXPECT_EQ(Sorting->SortList(targets).size(), 2u) << "not the one with boxes";
-    Sorting->SetChoices(0, {{{"Umbra", false}, {"Boxes", true}}});
-    EXPECT_EQ(Sorting->SortList(targets).size(), 2u);
+    const auto shown = [&](const TableSortComponent::Choices& choices) {
+        Sorting->SetChoices(0, {choices});
+        std::string places;
+        for (const std::string& path : Sorting->SortList(targets)) places += path.back();
+        return places;
+    };
+    EXPECT_EQ(shown({{"Guns", false}}), "yz") << "who has boxes may have guns as well";
+    EXPECT_EQ(shown({{"Boxes", false}}), "z");
+    EXPECT_EQ(shown({{"Guns", true}}), "xyz");
+    EXPECT_EQ(shown({{"Umbra", false}}), "yz");
 }
 
 }  // namespace qd

@@ -98,13 +98,16 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
         .FilterImage = faction.iconPath};
 }
 
-FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category) {
+// Nearly all of them have something of each kind: they stay while any of it is wanted.
+FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,
         .Matches =
-            [name = category.lootCategoryName](const Context& target) {
+            [&sort, name = category.lootCategoryName](const Context& target) {
                 const auto all = FetchLootCategories(target);
-                return std::ranges::find(all, name, &LootCategoryInfo::lootCategoryName) != all.end();
+                return std::ranges::find(all, name, &LootCategoryInfo::lootCategoryName) != all.end()
+                    && std::ranges::none_of(
+                        all, [&](const auto& other) { return sort.IsFilterSelected(other.lootCategoryName); });
             },
         .FilterImage = category.filterImagePath};
 }
@@ -119,7 +122,8 @@ void EventTargetFilters::AddFor(
             faction && !faction->displayName.empty() && added.insert("f" + faction->name).second)
             factions.AddCustomFilter(OfFaction(*faction));
         for (const LootCategoryInfo& category : FetchLootCategories(*target))
-            if (added.insert("l" + category.lootCategoryName).second) loot.AddCustomFilter(OfLootCategory(category));
+            if (added.insert("l" + category.lootCategoryName).second)
+                loot.AddCustomFilter(OfLootCategory(category, loot));
     }
 }
 
