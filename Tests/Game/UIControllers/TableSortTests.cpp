@@ -165,9 +165,9 @@ TEST_F(TableSortTest, RecipesAndTargets) {
         return places;
     };
     EXPECT_EQ(shown({{"Guns", false}}), "yz") << "who has boxes may have guns as well";
-    EXPECT_EQ(shown({{"Boxes", false}}), "z");
-    EXPECT_EQ(shown({{"Guns", true}}), "xyz");
-    EXPECT_EQ(shown({{"Umbra", false}}), "yz");
+    EXPECT_EQ(shown({{"Boxes", false}}), "xyz") << "the Umbra, whatever they have";
+    EXPECT_EQ(shown({{"Umbra", false}}), "z");
+    EXPECT_EQ(shown({{"Guns", true}}), "xyz") << "guns, whoever has them";
 }
 
 }  // namespace qd

@@ -95,7 +95,8 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
                 const auto info = GetTargetFactionInfo(target);
                 return info && info->name == name;
             },
-        .FilterImage = faction.iconPath};
+        .FilterImage = faction.iconPath,
+        .About = "faction"};
 }
 
 // Nearly all of them have something of each kind: they stay while any of it is wanted.
@@ -109,7 +110,8 @@ FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category,
                     && std::ranges::none_of(
                         all, [&](const auto& other) { return sort.IsFilterSelected(other.lootCategoryName); });
             },
-        .FilterImage = category.filterImagePath};
+        .FilterImage = category.filterImagePath,
+        .About = "loot"};
 }
 
 void EventTargetFilters::AddFor(
@@ -143,13 +145,15 @@ void EventTargetFilters::AddForPrizes(const std::vector<std::string>& prizes, Ta
             sort.AddCustomFilter({.Filter = kind,
                 .DisplayName = kind,
                 .Matches = [kind](const Context& other) { return KindOfPrize(other) == kind; },
-                .FilterImage = TextAt(*prize, "type.invCategoryData.image")});
+                .FilterImage = TextAt(*prize, "type.invCategoryData.image"),
+                .About = "kind"});
         const Context* known = faction.empty() ? nullptr : Context::Root().Exists("factions." + faction);
         if (known && !TextAt(*known, "name").empty() && added.insert("f" + faction).second)
             sort.AddCustomFilter({.Filter = faction,
                 .DisplayName = TextAt(*known, "name"),
                 .Matches = [faction](const Context& other) { return FactionOfPrize(other) == faction; },
-                .FilterImage = TextAt(*known, "icon")});
+                .FilterImage = TextAt(*known, "icon"),
+                .About = "faction"});
     }
 }
 
