@@ -117,6 +117,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"
             "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks Nobody in particular; tell v,14,tm,x,0,2,600,600; wait 3;"
             "lacks Level"},
+        {"ABoxFromAHuntSaysSo",
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
+            "reads Thornback hunt; lacks It has waited"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
