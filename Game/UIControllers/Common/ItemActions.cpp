@@ -17,6 +17,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -210,7 +211,7 @@ bool ItemActions::CanRecycle(const Context& item) {
 
 void ItemActions::Recycle(const Context& item) {
     if (const std::string id = item.GetValueOrElse("consumableInstance.Id", ""); !id.empty())
-        doors::RootView::BaseComms()->RecycleRequest(id);
+        BaseOrders::AskToRecycle(id);
 }
 
 // ---- Fleets that have it on board ----

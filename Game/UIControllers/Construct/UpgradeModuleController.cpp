@@ -67,9 +67,7 @@ public:
     }
 
     // It asks back; once the building has gone, so has this.
-    void OnRecycleClicked() {
-        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RecycleRequest(mModuleId);
-    }
+    void OnRecycleClicked() { BaseOrders::AskToRecycle(mModuleId); }
 protected:
     void OnCreated() override {
         DialogController::OnCreated();

@@ -51,7 +51,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Alliance_Help, [](ModuleController& module) { doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag()); }},
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
-    {ContextButton::Dispose, [](ModuleController& module) { doors::RootView::BaseComms()->RecycleRequest(module.Id()); }},      // it asks back
+    {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // it asks back
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
     {ContextButton::Repair_All, [](ModuleController&) { doors::RootView::BaseComms()->RepairAllStore(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},

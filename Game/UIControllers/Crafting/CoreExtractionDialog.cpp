@@ -1,11 +1,11 @@
 #include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -53,7 +53,7 @@ void CoreExtractionDialogController::ResponseOnRemoved(const ObjectController& o
 }
 
 void CoreExtractionDialogController::OnScrapPressed() {
-    if (const std::string id = m_RightPanel->ChosenId(); !id.empty()) doors::RootView::BaseComms()->RecycleRequest(id);
+    if (const std::string id = m_RightPanel->ChosenId(); !id.empty()) BaseOrders::AskToRecycle(id);
 }
 
 void CoreExtractionDialogController::OnHelpPressed() {

@@ -19,6 +19,28 @@ namespace qd::BaseOrders {
 
 static constexpr Logger baseOrdersLog{"BaseOrders"};
 
+// ---- What the server asks back ----
+
+static std::map<std::string, WeakRef<DialogController>, std::less<>> sAskedIn;  // by what it is about
+
+static void NoteAsked(std::string_view objectId) {
+    sAskedIn.erase(std::string(objectId));
+    if (DialogController* dialog = UIManager::Inst().FrontDialog()) sAskedIn.emplace(objectId, dialog);
+    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(objectId);
+}
+
+void AskToRecycle(std::string_view objectId) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (!comms) return;
+    comms->RecycleRequest(objectId);
+    NoteAsked(objectId);
+}
+
+bool IsQuestionWanted(std::string_view objectId) {
+    const auto asked = sAskedIn.extract(std::string(objectId));
+    return !asked || asked.mapped();
+}
+
 // ---- Cancelling ----
 
 void OnCancelProcess(ModuleController& module, std::string_view tag) {
@@ -26,8 +48,10 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process == "idle" || process == "prod") return;  // it was done before the player could know
     // the server asks back
-    if (process == "concomp" || process == "conship" || process == "refitship")
-        return comms->CancelRequest(module.Id());
+    if (process == "concomp" || process == "conship" || process == "refitship") {
+        comms->CancelRequest(module.Id());
+        return NoteAsked(module.Id());
+    }
     if (process == "repairfleet") {
         Patience::Order(fmt::format("[/{}.stateTag]", path), [&] {
             module.Node().SetItem("repairs", "");

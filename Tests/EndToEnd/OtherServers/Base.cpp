@@ -239,6 +239,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
+        {"WhoHasLeftIsNotAskedWhetherToRecycle",
+            "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
+            "tap Buttons/Recycle; reads You get back"},
+        {"WhoAsksToRecycleAndHearsNothingReadsSo",
+            "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
     }),
     SaidRow::NameOf);
 
