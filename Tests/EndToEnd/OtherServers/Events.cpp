@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},
         {"WhoFightsOnInACampaignAndHearsNothingReadsSo",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
-            "wait 4; unanswered c; tap Fight on; wait 10; reads No answer yet"},
+            "wait 4; unanswered c; tap Fight on; wait 1; reads On its way; wait 9; reads No answer yet; tap OK; lacks On its way"},
         {"WhoGivesUpARunOfACampaignAndHearsNothingReadsSo",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; leave;"
             "wait 1; tap Three dark bases; wait 2; unanswered c; tap GiveUp; wait 1; tap yes; wait 10; reads No answer yet"},

@@ -188,8 +188,17 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
 // Until the server answers, it has left for the player: it can be called back, and takes its next order along.
 void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
     mAnswer->GoOnWith(order.AtLaunch());
-    if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this)))
-        Node().SetItem("state", BaseFleetController::STATE_DEPLOYED);
+    if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this))) ShowLeaving();
+}
+
+void ProxyFleet::NoteSentToCampaign(bool isUnderWay) {
+    if (std::exchange(mIsSentToCampaign, isUnderWay) == isUnderWay || IsDisposed()) return;
+    isUnderWay ? ShowLeaving() : OnLaunchEnded();
+}
+
+void ProxyFleet::ShowLeaving() {
+    Node().SetItem("state", BaseFleetController::STATE_DEPLOYED);
+    TriggerContextMenuStateChange();
 }
 
 // After a refusal it stays. After a silence it may still go, and the next order with it.
@@ -199,7 +208,7 @@ void ProxyFleet::OnDenied(std::string_view target, std::string_view /*reason*/) 
 
 void ProxyFleet::OnLaunchEnded() {
     if (!mBaseFleet || !mBaseFleet->IsDocked()) return;
-    Node().SetItem("state", mBaseFleet->GetState());
+    if (!mInCustomCombat) Node().SetItem("state", mBaseFleet->GetState());
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 

@@ -55,7 +55,9 @@ public:
 
     // Through the gate of the base. An order for a fleet that has just left waits for it on its map.
     bool Launch(const FleetOrder& order);
-    bool IsLeaving() const { return mLaunch->IsWaiting(); }  // it was told to, and the server hasn't said a word yet
+    // It was told to, and the server hasn't said a word yet.
+    bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }
+    void NoteSentToCampaign(bool isUnderWay);  // whose order another one waits for
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();                          // by its base, wherever it is
     void NoteOrder(const FleetOrder& order);  // it has been given
@@ -93,6 +95,7 @@ private:
     void ShowBaseState();
     void AwaitLaunch(const FleetOrder& order);
     void OnDenied(std::string_view target, std::string_view reason);
+    void ShowLeaving();
     void OnLaunchEnded();
     void ForgetMap();
     WeakRef<BaseFleetController> mBaseFleet;
@@ -102,6 +105,7 @@ private:
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
     double mLastBattleAt = 0;
+    bool mIsSentToCampaign = false;
     const Ref<Patience> mLaunch = New<Patience>();
     const Ref<FleetAnswer> mAnswer = New<FleetAnswer>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;
