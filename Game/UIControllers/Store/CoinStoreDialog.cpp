@@ -122,8 +122,10 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
     mPausedScripts = &ScriptManager::Inst();
     mPausedScripts->Pause();
     // the player has come back while a payment is on its way
-    if (store->CurrentPayment() != BuyCoinsController::Payment::NONE) ShowWaiting();
-    else ReLoadOffers();
+    if (store->CurrentPayment() == BuyCoinsController::Payment::NONE) return ReLoadOffers();
+    ShowWaiting();
+    store->SetStatusText(store->CurrentPayment() == BuyCoinsController::Payment::PAID ? "[/s.coin_store_late]"
+                                                                                      : "[/s.coin_store_paying]");
 }
 
 // ---- What there is ----

@@ -180,6 +180,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
             "service post_googlepayment usual; join; reads 70"},
+        {"WhoComesBackWhileTheirDeviceIsSilentAboutAPaymentReadsSo",
+            "tap MoreCoins; wait 1; device billing silent; tap Card/Buy; close; wait 1; tap MoreCoins; reads hasn't answered yet"},
         {"AShipWithoutADiscountHasNone",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads left; lacks % off;"
             "tell i,900,discount,20; reads 20% off"},
