@@ -26,7 +26,7 @@ void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) 
     if (!base) return Close();
     mCoreType = record.CoreType;
     Object().Get<ContextPathComponent>()->SetPath("/objects." + mCoreType);
-    base->OnObjectRemoved.Add<&CoreExtractionDialogController::ResponseOnRemoved>(this);
+    doors::RootView::OnBaseChanged.Add<&CoreExtractionDialogController::PopulateList>(this);
     PopulateList();
 }
 
@@ -43,13 +43,9 @@ void CoreExtractionDialogController::PopulateList() {
             ships.push_back(ship);
     std::ranges::stable_sort(ships, std::ranges::greater(),
         [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });
-    m_Table->Clear();
-    for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
-    m_Table->OnDataUpdated();
-}
-
-void CoreExtractionDialogController::ResponseOnRemoved(const ObjectController& object) {
-    if (dynamic_cast<const BaseShipController*>(&object)) PopulateList();
+    std::vector<std::string> paths;
+    for (const auto& ship : ships) paths.push_back("/" + ship->FullContextStr());
+    m_Table->ShowItems(paths);
 }
 
 void CoreExtractionDialogController::OnScrapPressed() {

@@ -242,6 +242,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
             "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},
+        {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
+            "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
+            "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
         {"WhoAsksToRecycleAndHearsNothingReadsSo",
             "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
     }),
