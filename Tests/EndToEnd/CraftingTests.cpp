@@ -180,6 +180,11 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
 }
 
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
+    PlayedSteps steps(Game);
+    Open(TIME_TOKENS);  // "Craft" leads to recipes whatever was looked at last
+    Game.RunFrames(60);
+    steps.Play("key 27");
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() != "Crafting"; }));
     Game.RunFrames(60);
     Game.TapBuilding(Workshop()->Id());
     const auto button = []() -> ContextMenuButton* {
@@ -194,6 +199,7 @@ TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     Game.Picture("crafting-menu");
     Game.Tap(GameRun::PixelOf(button()->mButton->Object()));
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
+    EXPECT_EQ(Dialog()->m_TabController->GetSelectedTab()->Index(), static_cast<int>(CRAFTING));
 }
 
 TEST_F(CraftingRun, LeadsToAnItemAlsoWhileItsPageIsOpen) {

@@ -61,8 +61,11 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     }
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
-    int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0)
-                                                          : static_cast<int>(record.Section);
+    int wanted = static_cast<int>(record.Section);
+    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // who wants to craft comes back to where they did
+        wanted = ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0);
+        if (wanted != static_cast<int>(OPEN_TO_TAB::FUSION)) wanted = static_cast<int>(OPEN_TO_TAB::CRAFTING);
+    }
     // The present mission may want something of it.
     const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
