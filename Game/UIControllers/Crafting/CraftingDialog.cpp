@@ -201,6 +201,20 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
     }
 }
 
+// "Craft" is for the chosen recipe, also once there are no parts for another one: a filter would take it away, and the
+// next press would be for its neighbour.
+static void KeepChosen(
+    const CraftingTable& table, const std::vector<std::string>& all, std::vector<std::string>& shown) {
+    const auto has = [](const std::vector<std::string>& list, const std::string& path) {
+        return std::ranges::find(list, path) != list.end();
+    };
+    const std::string chosen(
+        table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
+    const auto before = std::ranges::find(table.Shown, chosen);
+    if (chosen.empty() || before == table.Shown.end() || !has(all, chosen) || has(shown, chosen)) return;
+    shown.insert(shown.begin() + std::min(before - table.Shown.begin(), std::ssize(shown)), chosen);
+}
+
 // Fills the page's list anew if it has changed. The player stays where they are, unless they have sorted it themselves.
 void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto index = static_cast<size_t>(tab);
@@ -216,6 +230,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
         table.Sort->Reveal(mWantedItem);
         shown = table.Sort->SortList(all);
     }
+    if (!isByPlayer) KeepChosen(table, all, shown);
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
         std::ranges::stable_partition(shown, &IsHeld);
     if (table.Total == std::ssize(all) && table.Shown == shown && !has(shown)) return;

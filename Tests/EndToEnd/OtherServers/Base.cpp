@@ -110,6 +110,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
+        {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only what you can make; wait 1; key 27;"
+            "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
+            "tap Buttons/First; wait 2; finish; wait 1; reads The ribs of a new hull; try Buttons/First; wait 1;"
+            "reads The ribs of a new hull; lacks Crafting"},
         {"WhoUsesATimeTokenStaysWithThoseOfItsKind",
             "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; wait 1; tap Buttons/First; wait 1;"
             "close; tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Ten minutes of research; wait 1; tap Details/Use;"
