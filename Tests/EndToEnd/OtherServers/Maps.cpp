@@ -33,6 +33,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsInTheSectorThatTheyTrackIsLedToItsGate",
             "near; bridge 4; close; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Track; close; close; wait 1;"
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
+        {"NobodyIsSaidToBeInASectorBeforeTheServerKnows",
+            "bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; unanswered esft; tap Who is there; wait 1;"
+            "lacks Nobody in particular; unanswered; tap Ask again; reads Deep field"},
         {"ASectorTellsWhomOneMeetsThere",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
