@@ -157,6 +157,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoAttacksAnAllyIsAskedFirst",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
             "reads This captain is on your side; key 13; lacks This captain is on your side; object Tova Lind; reads Attack"},
+        {"WhoScansABaseAndIsntAnsweredReadsSoAndCanTryAgain",
+            "near; close; go 101; unanswered iq; object Ilse Varga; wait 1; tap Scan; reads Scanning; wait 11;"
+            "reads does not answer; lacks button rests; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
         {"WhoIsProtectedAndAttacksAnAllyIsAskedAboutBoth",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; tell i,3,protection,36000; object Tova Lind;"
             "wait 1; tap Attack; reads This captain is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
