@@ -428,7 +428,7 @@ void DeepSpacePanel::OnFirstFrame() {
 void DeepSpacePanel::FitAnew() {
     Refresh();
     mWhole = PlaceFor(*Find(ChartLayout::HOME), 1);
-    if (mSelected) return;
+    if (mSelected) return MarkStale();
     MoveTo(mWhole);
     m_View->RestrictWithinBounds(ScrollView::Speed::INSTANT);
 }
@@ -437,7 +437,10 @@ void DeepSpacePanel::OnFrame() {
     constexpr float SECONDS = 0.5f;
     DialogController::OnFrame();
     if (m_View->GetPanel()->ViewSize() != mViewSize) FitAnew();
-    if (mIsStale) Refresh();
+    if (mIsStale) {
+        Refresh();
+        if (mSelected && !mIsMoving) ShowPart(1);  // it may have another place among those that are new
+    }
     // Time alone may open the way, such as the end of a maintenance.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
