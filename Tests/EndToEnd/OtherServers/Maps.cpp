@@ -56,6 +56,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 6; open 1200 30; go 1200; press 300 300; wait 1; tap Bookmark; wait 1; go 101; tap Bookmarks; wait 1;"
             "tell esd,dym,1200,0,0,0,1,600,0.1; reads You find it again here; tell esd,dym,1200,0,0,0,0,600,0.1;"
             "reads Empty space"},
+        {"AClosedGateOfALastingSectorSaysWhenItOpens",
+            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1;"
+            "reads Opens in 9m; tell esd,dym,700,0,0,0,1,0,1; reads Closed for now; tell esd,dym,700,0,0,0,0,0,1;"
+            "lacks Closed for now"},
         {"ASectorStaysInSightWhileOthersOpen",
             "size 1024 768; near; bridge 6; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,base,1300,100,false,"
             "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
