@@ -60,6 +60,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1;"
             "reads Opens in 9m; tell esd,dym,700,0,0,0,1,0,1; reads Closed for now; tell esd,dym,700,0,0,0,0,0,1;"
             "lacks Closed for now"},
+        {"WhoSendsAFleetToSomebodysWreckReadsThatThisIsTheft",
+            "near; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; swarm 1; wait 1;"
+            "says av,101:50000,0,5,5,0,1; says k,101:50000,2005,14:FERN:Fern,0;"
+            "says m,101:50000,1000,125,1001,125,0,100000,0; wait 1; over 101:50000 0; wait 0.5; click 640 400;"
+            "reads Who takes its cargo is a thief; lacks Too late"},
         {"ASectorStaysInSightWhileOthersOpen",
             "size 1024 768; near; bridge 6; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,base,1300,100,false,"
             "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
