@@ -83,8 +83,11 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
 
 void FormationPositionMap::OnCreated() {
     ContextBindComponent::OnCreated();
-    if (auto* area = Object().Get<Widget>())
-        area->OnDimensionsChanged.Add<&FormationPositionMap::ForceFullRebind>(this);
+    if (auto* area = Object().Get<Widget>()) area->OnDimensionsChanged.Add<&FormationPositionMap::FitAgain>(this);
+}
+
+void FormationPositionMap::FitAgain() {
+    if (mIsShown) ForceFullRebind();
 }
 
 void FormationPositionMap::UpdateValue(Context& context) {
@@ -93,6 +96,7 @@ void FormationPositionMap::UpdateValue(Context& context) {
     if (!icon || !area) return;
     RowsAgain icons(Object(), icon);
     const FleetFormationParams::Formation* formation = Find(context.GetValueOrElse(m_Type, ""));
+    mIsShown = formation != nullptr;
     if (!formation) return;
     const bool isFleet = !m_Ships.empty();
     const Layout layout = (isFleet ? &FitAsInBattle : &Fit)(

@@ -36,7 +36,10 @@ protected:
     void UpdateValue(Context& context) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FormationPositionMap>();
+    void FitAgain();
+
     std::string mBindString;
+    bool mIsShown = false;
 };
 
 }  // namespace qd
