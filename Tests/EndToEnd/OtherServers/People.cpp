@@ -52,6 +52,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHelpsSaysWithWhat",
             "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
+        {"WhoBecomesAnOfficerIsNoPlainMemberAnyMore",
+            "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
+            "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
+        {"WhoCouldLeadIsAskedOfThoseWhoAreThere",
+            "bridge 3; lead; join; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Who shall lead;"
+            "reads Jun Okafor; social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr; removed;"
+            "lacks Who shall lead"},
         {"RanksOfAnAllianceHaveNoNames",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
