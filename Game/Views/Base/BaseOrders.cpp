@@ -23,17 +23,22 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 static std::map<std::string, WeakRef<DialogController>, std::less<>> sAskedIn;  // by what it is about
 
-static void NoteAsked(std::string_view objectId) {
+// Twice would bring two questions, and the second one once the player has answered the first.
+static void Ask(std::string_view objectId, const std::function<void()>& send) {
+    static std::map<std::string, WeakRef<Patience>, std::less<>> sUnderWay;
     sAskedIn.erase(std::string(objectId));
     if (DialogController* dialog = UIManager::Inst().FrontDialog()) sAskedIn.emplace(objectId, dialog);
-    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(objectId);
+    WeakRef<Patience>& last = sUnderWay[std::string(objectId)];
+    if (last && last->IsWaiting()) return;
+    send();
+    const auto order = New<Patience>(Patience::From::ELSEWHERE);
+    last = order;
+    (void)order->BeginWithReceipt(objectId);
 }
 
 void AskToRecycle(std::string_view objectId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (!comms) return;
-    comms->RecycleRequest(objectId);
-    NoteAsked(objectId);
+    if (comms) Ask(objectId, [&] { comms->RecycleRequest(objectId); });
 }
 
 bool IsQuestionWanted(std::string_view objectId) {
@@ -48,10 +53,8 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process == "idle" || process == "prod") return;  // it was done before the player could know
     // the server asks back
-    if (process == "concomp" || process == "conship" || process == "refitship") {
-        comms->CancelRequest(module.Id());
-        return NoteAsked(module.Id());
-    }
+    if (process == "concomp" || process == "conship" || process == "refitship")
+        return Ask(module.Id(), [&] { comms->CancelRequest(module.Id()); });
     if (process == "repairfleet") {
         Patience::Order(fmt::format("[/{}.stateTag]", path), [&] {
             module.Node().SetItem("repairs", "");
@@ -127,8 +130,8 @@ static void OnRefundWarning(std::string_view button, std::string_view moduleId) 
     if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
 }
 
-// It is gone for the player at once: only a receipt says that the server has heard of it.
-static void SendRecycling(std::string_view id) {
+// A ship or a building is gone for the player at once: only a receipt says that the server has heard of it.
+void SendRecycling(std::string_view id) {
     doors::RootView::BaseComms()->Recycle(id);
     (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(id);
 }

@@ -28,7 +28,8 @@ void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pac
 void AskToRecycle(std::string_view objectId);
 bool IsQuestionWanted(std::string_view objectId);
 
-enum class Refunds { COME, ARE_LOST };  // in part, for there is no room: the player is asked once more
+void SendRecycling(std::string_view id);  // without a question
+enum class Refunds { COME, ARE_LOST };    // in part, for there is no room: the player is asked once more
 void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // while it is idle or producing
 void ConfirmRecycleShip(std::string_view shipId);                  // asks, then does it
 

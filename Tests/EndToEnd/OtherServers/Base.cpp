@@ -209,6 +209,16 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
         {"WhoMovesABuildingReadsThatNobodyAnswers",
             "bridge 3; close; at 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
+        {"WhoPressesABuildingsMenuReadsThatNobodyAnswers",
+            "mission MIS_NAV_TEC_13; close; building 34; silence; button Dispose; wait 11; reads No answer yet"},
+        {"WhoRemovesAnAsteroidReadsThatNobodyAnswers",
+            "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
+        {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",
+            "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
+            "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},
+        {"WhoKeepsABuildingIsAskedOnce",
+            "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
+            "reads It goes for good; tap Buttons/Cancel; wait 4; lacks It goes for good"},
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
             "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
