@@ -246,6 +246,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Other hull; tap IVRA; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
             "reads The lab has no power; lacks busy with something else"},
+        {"NobodyGetsACommanderForAFleetThatHasLeft",
+            "armada; join; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Give a fleet; tell s,60,state,deployed;"
+            "lacks Give a fleet; reads New ships join at home"},
+        {"AFleetThatLeavesIsNoLongerChosenForACommander",
+            "bridge 4; close; tap Avatar; wait 1; close; tell t,900,CMD_REB_02; tell i,900,level,2;"
+            "tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca; tap New fleet commander; wait 1; tap Right/Assign;"
+            "reads Choose a fleet; reads Long Night; tell s,61,state,deployed; lacks Long Night; reads Choose a fleet"},
         {"WhoGivesACommanderAFleetReadsWhoLeadsItNow",
             "tell t,900,CMD_REB_02; tell i,900,level,2; tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca;"
             "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
