@@ -107,6 +107,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
         {"APartThatNeedsAnotherSlotSaysWhich",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
+        {"AFittedPartIsTakenOutWhereItIsExplained",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
+            "press 302 306; wait 1; tap Take out; reads It has no weapon yet"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
