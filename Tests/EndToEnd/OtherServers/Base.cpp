@@ -110,6 +110,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFittedPartIsTakenOutWhereItIsExplained",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
             "press 302 306; wait 1; tap Take out; reads It has no weapon yet"},
+        {"AShipsDesignWaitsForTheResearchOfAPart",
+            "size 1280 800; have TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
+            "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Then it is done; key 27;"
+            "reads 710 / 720"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},

@@ -374,7 +374,14 @@ void DoubleiController::Research(std::string_view itemType) {
             .Dismissable = true});
         return;
     }
-    if (lab) return OpenDialog<ResearchDialogInitData>(lab->Id(), research);
+    if (lab) {
+        // A ship's design waits behind it, and can have the part afterwards.
+        constexpr DialogInitLayerOverride IN_FRONT{.PriorityQueue = 45, .SubPriority = 9};
+        const auto record = New<ResearchDialogInitData>(lab->Id(), research);
+        record->ClosesOthers = design != nullptr;
+        if (!design) record->DialogLayerOverride = IN_FRONT;
+        return (void)UIManager::Inst().QueueDialog(record);
+    }
     doors::Popups::Add({.Tag = "NoLab",
         .Title = "[/s.outfit_no_lab_title]",
         .Message = "[/s.outfit_no_lab]",
