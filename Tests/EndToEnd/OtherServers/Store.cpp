@@ -51,6 +51,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,20,eng.p.itms.1.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.1.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600;"
             "wait 2; tap A gift; reads 77; tell v,20,de,p; wait 1; tell i,20,eng.p.contentLen,1; tell v,20,edt,p,,; tell v,20,edf,p,600;"
             "wait 2; tap A gift; reads Take; lacks 77"},
+        {"WhoLooksAtSomethingThatIsSoldNoMoreBuysNothingElse",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
+            "tell v,29,eil,scrap,2; reads Choose something from the list; lacks Left this week; tap Hardened plate;"
+            "reads Left this week"},
+        {"AThingStaysChosenWhereverItIsListed",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
+            "tell s,29,cat.scrap.itms.1.key,chips; tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;"
+            "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
+            "wait 1; reads Thinks for a ship"},
         {"ExperienceIsForACommanderWhoIsThere",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell s,29,cat.scrap.itms.1.offerTypes.0,fleetCommanderXP; tell v,29,ict,cat.scrap.itms.1,CMD_REB_02:1:5; tell v,29,eil,scrap,8;"
