@@ -55,7 +55,7 @@ void NewBoxes::Show(MysteryBoxController& box) {
         constexpr double TOGETHER = 10;  // seconds
         const double came = box.Node().GetValueOrElse("came", 0.f);
         while (!mReasons.empty() && came - mReasons.front().Time > TOGETHER) mReasons.pop_front();
-        Reason reason{Context::Root().Process("[/s.box_why_waits]")};
+        Reason reason{box.Node().GetNonEmptyStringOrElse("comesAs", Context::Root().Process("[/s.box_why_waits]"))};
         if (!mReasons.empty()) reason = std::move(mReasons.front()), mReasons.pop_front();
         box.Node().SetPlainText("why", reason.Text);
         box.Node().SetItem("giver", reason.Giver);

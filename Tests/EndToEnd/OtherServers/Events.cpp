@@ -120,6 +120,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ABoxFromAHuntSaysSo",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
             "reads Thornback hunt; lacks It has waited"},
+        {"ABoxFromAWarIsAPrize",
+            "bridge 3; wait 1; close; grant BOX_MISS_01 1; tell vp,5,1,|,-1,eps,BOX_MISS_01,1,100; reads Tap to open;"
+            "reads Event prize; lacks It has waited"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
@@ -144,6 +147,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"ABattleOfACampaignLeadsToAllPrizes",
+            "near; bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
+            "win; wait 4; tap All prizes; reads 3 × Ten minutes of upgrading"},
         {"AllPrizesOfACampaignTellHowManyThereAre",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "reads 3 × Ten minutes of upgrading"},
