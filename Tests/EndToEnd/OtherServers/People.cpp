@@ -78,6 +78,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
             "bridge 3; person 2005; wait 1; distance 3; tap Befriend; reads on its way; reads You have asked"},
+        {"WhoTakesANewNameReadsThatItIsOnItsWay",
+            "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; distance 3; tap Answers/Accept;"
+            "reads on its way; wait 7; lacks on its way; reads CaptainX"},
         {"SettingsThatAreNotSavedSaySo",
             "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
             "reads couldn't be saved"},
