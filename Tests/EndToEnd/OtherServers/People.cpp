@@ -24,6 +24,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
+        {"WhatIsSwitchedOffWhileItIsOpenIsLeft",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
+            "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
+            "reads Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
         {"MedalsLeadToTheRankingInWhichTheyCount",
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
             "lacks Your place; lacks You don't stand in this one"},
