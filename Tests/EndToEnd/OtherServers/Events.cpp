@@ -147,6 +147,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"AFleetThatComesHomeCanGoToACampaignAtOnce",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tell s,61,state,deployed; tap Three dark bases; wait 2;"
+            "tap Change; wait 1; lacks Long Night; tell s,61,state,ready; reads Long Night"},
         {"ABattleOfACampaignLeadsToAllPrizes",
             "near; bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
             "win; wait 4; tap All prizes; reads 3 × Ten minutes of upgrading"},
