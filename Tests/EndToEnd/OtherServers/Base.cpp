@@ -88,6 +88,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
+        {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
+            "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
