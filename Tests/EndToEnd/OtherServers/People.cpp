@@ -85,6 +85,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoTakesANewNameReadsThatItIsOnItsWay",
             "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; distance 3; tap Answers/Accept;"
             "reads on its way; wait 7; lacks on its way; reads CaptainX"},
+        {"WhoEndsAFriendshipReadsThatItIsOnItsWay",
+            "bridge 3; wait 1; friends 5; wait 2; close; people friends; wait 1; distance 3; tap Actions/Unfriend; wait 1;"
+            "tap Buttons/yes; reads on its way; tap Friend 7003; wait 1; lacks on its way"},
         {"SettingsThatAreNotSavedSaySo",
             "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
             "reads couldn't be saved"},
