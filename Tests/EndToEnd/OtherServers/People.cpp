@@ -28,6 +28,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
             "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
             "reads Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
+        {"TheProfileNamesResearchAsTheLabDoes",
+            "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
+            "reads Researching Better slug guns"},
         {"MedalsLeadToTheRankingInWhichTheyCount",
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
             "lacks Your place; lacks You don't stand in this one"},
