@@ -182,8 +182,8 @@ static void Collect(MetaObjectController& wreck) {
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
 }
 
-static std::string WhyNotCollect(const MetaObjectController& wreck) {
-    if (const std::string why = WhyNoOrder(wreck.MapId()); !why.empty()) return why;
+static std::string WhyNotCollect(const MetaObjectController& source) {
+    if (const std::string why = WhyNoOrder(source.MapId()); !why.empty()) return why;
     const Ref<MetaFleetController> there = Selected()->MetaFleet();
     return there && there->Cargo() >= there->Capacity() ? "[/s.map_hold_full]" : "";
 }
@@ -318,8 +318,15 @@ static void Dig(PlanetAsteroidController& field) {
     Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
 }
 
+static std::string WhyNotDig(const PlanetAsteroidController& field) {
+    if (const std::string why = WhyNotCollect(field); !why.empty()) return why;
+    const Ref<ProxyFleet> fleet = Selected();
+    if (!fleet->WasSentTo(field)) return "";
+    return fleet->IsDigging() && !fleet->MetaFleet()->IsMoving() ? "[/s.map_digs_there]" : "[/s.map_on_its_way]";
+}
+
 static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
-    {ContextButton::Move, &Dig, [](const PlanetAsteroidController& field) { return WhyNoOrder(field.MapId()); }},
+    {ContextButton::Move, &Dig, &WhyNotDig},
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 

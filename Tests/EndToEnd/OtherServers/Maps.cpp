@@ -125,6 +125,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoseHoldsAreFullReadsWhyTheyTakeNothing",
             "near; close; go 101; launch 60; wait 2; swarm 1; says av,101:50000,0,5,5,0,1; says av,101:100100060,1,7,7,0,1;"
             "wait 1; object 101:50000; reads no room left; says av,101:100100060,1,2,7,0,1; lacks no room left"},
+        {"WhoSendsAFleetToAFieldReadsThatItIsOnItsWayAndThatItDigs",
+            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
+            "reads on the way there; wait 16; reads digs there already; says av,101:100100060,1,7,7,0,1; reads no room left"},
+        {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
+            "bridge 4; close; hurt 0.5; go 101; distance 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
+            "reads Finish now; lacks Your order is on its way"},
         {"AnEventThatRestsOnAMapHasItsName",
             "near; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"

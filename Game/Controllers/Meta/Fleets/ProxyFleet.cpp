@@ -258,12 +258,16 @@ bool ProxyFleet::IsIdle() const {
         && there->IsAvailableForInteraction();
 }
 
+bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
+    const std::string digs = FleetOrder::Move(field.Pos(), field.MapId()).OnMap();
+    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mAnswer->LastOrder()) == digs;
+}
+
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
     return there && mAnswer->LastOrder().starts_with("m,")
-        && there->Controller()->FindObj<PlanetAsteroidController>([&](const PlanetAsteroidController& field) {
-               return mAnswer->LastOrder() == FleetOrder::Move(field.Pos(), field.MapId()).OnMap();
-           });
+        && there->Controller()->FindObj<PlanetAsteroidController>(
+            [&](const PlanetAsteroidController& field) { return WasSentTo(field); });
 }
 
 // ---- What it is, in a word ----

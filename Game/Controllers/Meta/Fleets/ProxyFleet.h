@@ -10,6 +10,7 @@ namespace qd {
 class FleetManager;
 class FleetOnMap;
 class MetaObjectController;
+class PlanetAsteroidController;
 enum class PeaceState;
 
 // One of the player's fleets for tabs, menus and dialogs, at home and out there. Its node, "instances.fleet.ID", has
@@ -67,8 +68,9 @@ public:
     bool IsGoingHome() const;
     // It was sent to attack that one, and neither fights nor does something else since then.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
-    bool IsIdle() const;     // out there, with nothing to do
-    bool IsDigging() const;  // it was sent to a field, and has been told nothing else since then
+    bool WasSentTo(const PlanetAsteroidController& field) const;  // and has been told nothing else since then
+    bool IsIdle() const;                                          // out there, with nothing to do
+    bool IsDigging() const;                                       // the same for any field
 
     // ---- What it does ----
 
