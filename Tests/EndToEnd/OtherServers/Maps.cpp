@@ -118,6 +118,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AttackersAreListedOnceTheServerHasNamedThem",
             "go 101; unanswered ral; tell t,9001,BattleResult; tell s,9001,winner,Darek_Voss; tell s,9001,winnerId,2005;"
             "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks: 3"},
+        {"WhoLooksForSomebodysBaseAndIsntAnsweredReadsSo",
+            "near; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
+            "wait 3; lacks does not answer; wait 8; reads does not answer"},
         {"WhatIsPressedBesideTheBookmarksOpens",
             "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Beat you most often; key 27; wait 1;"
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat; close; tap MapPlace; wait 1;"
