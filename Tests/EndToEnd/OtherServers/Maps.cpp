@@ -121,6 +121,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoLooksForSomebodysBaseAndIsntAnsweredReadsSo",
             "near; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
             "wait 3; lacks does not answer; wait 8; reads does not answer"},
+        {"WhoAttacksACaptainsFleetReadsTheirNameInTheBattle",
+            "near; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
+            "win; wait 6; tap Report; reads Hugo Lindt"},
         {"WhatIsPressedBesideTheBookmarksOpens",
             "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Beat you most often; key 27; wait 1;"
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat; close; tap MapPlace; wait 1;"
