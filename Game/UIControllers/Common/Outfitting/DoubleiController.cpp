@@ -375,11 +375,8 @@ void DoubleiController::Research(std::string_view itemType) {
         return;
     }
     if (lab) {
-        // A ship's design waits behind it, and can have the part afterwards.
-        constexpr DialogInitLayerOverride IN_FRONT{.PriorityQueue = 45, .SubPriority = 9};
         const auto record = New<ResearchDialogInitData>(lab->Id(), research);
-        record->ClosesOthers = design != nullptr;
-        if (!design) record->DialogLayerOverride = IN_FRONT;
+        KeepDesign(*record);
         return (void)UIManager::Inst().QueueDialog(record);
     }
     doors::Popups::Add({.Tag = "NoLab",
