@@ -322,7 +322,8 @@ static std::string WhyNotDig(const PlanetAsteroidController& field) {
     if (const std::string why = WhyNotCollect(field); !why.empty()) return why;
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet->WasSentTo(field)) return "";
-    return fleet->IsDigging() && !fleet->MetaFleet()->IsMoving() ? "[/s.map_digs_there]" : "[/s.map_on_its_way]";
+    const bool isThere = fleet->IsDigging() && !fleet->AwaitsAnswer() && !fleet->MetaFleet()->IsMoving();
+    return isThere ? "[/s.map_digs_there]" : "[/s.map_on_its_way]";
 }
 
 static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {

@@ -134,6 +134,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoSendsAFleetToAFieldReadsThatItIsOnItsWayAndThatItDigs",
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
             "reads on the way there; wait 16; reads digs there already; says av,101:100100060,1,7,7,0,1; reads no room left"},
+        {"WhoSendsAFleetToAFarFieldReadsThatItIsOnItsWayBeforeTheServerHasAnswered",
+            "bridge 6; close; launch 60; go 101; wait 2; distance 3; object Ore field; wait 1; tap Dig; wait 1;"
+            "object Ore field; reads on the way there"},
         {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
             "bridge 4; close; hurt 0.5; go 101; distance 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
             "reads Finish now; lacks Your order is on its way"},
