@@ -332,6 +332,14 @@ TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
     EXPECT_EQ(chosen.size(), 1u);
 }
 
+// A fleet may come home while its captain looks around, before the first shot.
+TEST_F(FingersInBattle, WhoComesBeforeItBeginsIsSeen) {
+    mGame.Server->Change([&](server::Rules&, server::World&) {
+        mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
+    });
+    EXPECT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 7; }, 15));
+}
+
 // All are chosen when a battle begins.
 TEST_F(FingersInBattle, AKeyMakesAGroupOfAllShips) {
     Input::Shared().AddKeyEvent({.Key = KeyCode::LEFT_CONTROL, .HasControl = true});
