@@ -19,7 +19,8 @@ struct MultiObjectSelectInitData : DialogInitProperties {
         std::string Name;  // with places to fill in
     };
     std::vector<Choice> Objects;
-    Vector2 Place{};  // on the map
+    Vector2 Place{};           // on the map
+    bool IsForEscort = false;  // it answers whom the selected fleet escorts
 };
 
 // What the player wants to find again on the maps, and who has attacked them.

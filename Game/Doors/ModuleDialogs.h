@@ -44,6 +44,9 @@ struct ResearchDialogInitData : DialogInitProperties {
     const std::string ResearchType;  // at first only this one is listed: "RES_GunB"
 };
 
+// Before it is queued: a ship that is being designed waits behind the research for one of its parts.
+void KeepDesign(ResearchDialogInitData& research);
+
 // The workshop. Who has none yet is helped to one.
 // the first: where the player was last
 enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };

@@ -257,7 +257,7 @@ void ServerEvents::ResponseOnRepairStarted() {
 
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
-    if (module && !IsInBattle())
+    if (module && !IsInBattle() && BaseOrders::IsQuestionWanted(module->Id()))
         BaseOrders::ConfirmCancel(
             *module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
 }
@@ -272,17 +272,18 @@ void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
 }
 
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
-    if (doors::RootView::CurrentViewType() == ViewType::Base)
+    if (doors::RootView::CurrentViewType() == ViewType::Base && BaseOrders::IsQuestionWanted(module.Id))
         UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
 }
 
 // A far server's answer may find the player in a fight.
 void ServerEvents::ResponseOnRecycleShip(LineSubject ship) {
-    if (!IsInBattle()) BaseOrders::ConfirmRecycleShip(ship.Id);
+    if (!IsInBattle() && BaseOrders::IsQuestionWanted(ship.Id)) BaseOrders::ConfirmRecycleShip(ship.Id);
 }
 
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
-    if (!IsInBattle()) UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
+    if (!IsInBattle() && BaseOrders::IsQuestionWanted(consumable.Id))
+        UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
     return false;
 }
 

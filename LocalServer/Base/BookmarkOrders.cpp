@@ -25,13 +25,13 @@ const char* Add(BaseChange& base, BaseObject&, const Words& values) {
         const ItemType* type = base.Known.Find(values[0]);
         if (!type || type->Tag != "FleetTemplate") return "type";
         BaseObject* bookmark = MakeBookmark(base, "BookmarkTag");
-        if (!bookmark) return "max";
+        if (!bookmark) return "bookmarks";
         bookmark->Values = {{"fleetTags", std::string(values[1])}, {"obj", std::string(values[0])}};
         return Finish(base, *bookmark);
     }
     if (!FromText(values[1], map) || !FromText(values[2], x) || !FromText(values[3], y)) return "type";
     BaseObject* bookmark = MakeBookmark(base, "Bookmark");
-    if (!bookmark) return "max";
+    if (!bookmark) return "bookmarks";
     bookmark->Values = {{"name", WithBlanks(values[0])}, {"flag", 0}, {"meta", map}, {"x", x}, {"y", y},
         {"clientPos", std::string(values[4])}};
     return Finish(base, *bookmark);

@@ -263,8 +263,8 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     battle::Fleet fleet{
         .Player = fight.Captain ? fight.Captain : 1, .Side = fight.Fleet ? 1u : 0u, .Name = fight.Whose};
     if (enemy)
-        fleet.Name = enemy->Name, fleet.Template = fight.Enemy, fleet.Level = enemy->Level,
-        fleet.Faction = enemy->Faction;
+        fleet.Name = fight.Whose.empty() ? enemy->Name : fight.Whose, fleet.Template = fight.Enemy,
+        fleet.Level = enemy->Level, fleet.Faction = enemy->Faction;
     else if (plan) fleet.Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level;
     if (!plan) fleet.Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy));
     battle.Join(std::move(fleet), theirs);

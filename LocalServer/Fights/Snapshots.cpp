@@ -73,6 +73,8 @@ void Snapshots::WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhol
 }
 
 void Snapshots::WriteWhole(comms::BattleState& state) {
+    mFirstFleets = std::min(mFirstFleets, mBattle.Fleets.size());
+    mFirstShips = std::min(mFirstShips, mBattle.Ships.size());
     WriteFrame(state);
     state.isfullstate = true;
     state.mapId = mMapId;
@@ -332,12 +334,12 @@ void Snapshots::WriteStep(comms::BattleState& state) {
     WriteFrame(state);
     std::vector<Vector2> seen;  // where ships were a step ago
     for (const Told& told : mTold) seen.push_back(told.Place);
-    const int since = mTold.empty() ? mFrame - AGAIN : mFrame;  // the first ones are in each whole state
-    mCame.resize(mBattle.Fleets.size(), since);
+    while (mCame.size() < mBattle.Fleets.size()) mCame.push_back(mCame.size() < mFirstFleets ? mFrame - AGAIN : mFrame);
     for (size_t i = mTold.size(); i < mBattle.Ships.size(); ++i) {
-        mTold.emplace_back().Since = since;
+        mTold.emplace_back().Since = i < mFirstShips ? mFrame - AGAIN : mFrame;
         seen.push_back(mBattle.Ships[i]->Place);
     }
+    mFirstFleets = mFirstShips = 0;  // who comes from now on is new to all
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
         comms::PlayerState& player = AddPlayer(state, fleet);

@@ -45,8 +45,9 @@ private:
     const int mMapId;
     const Vector2 mMiddle;  // of the battle, on the map or in the base
     int mFrame = 1;
-    std::vector<Told> mTold;  // by the place in `Ships`
-    std::vector<int> mCame;   // fleets, and when
+    std::vector<Told> mTold;                                                               // by the place in `Ships`
+    std::vector<int> mCame;                                                                // fleets, and when
+    size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;  // in each whole state so far
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mFallen;   // walls: in which step; 0: it stands
     std::map<int, int> mWings;  // squadrons that were out, and when

@@ -32,6 +32,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         enemy.Fleet->Course = {at, at, now, now};
     }
     owner.Base.Fights.push_back({.Fleet = voyage.Fleet, .Enemy = whom, .Seed = static_cast<uint32_t>(now)});
+    if (enemy.Fleet && enemy.Fleet->Owner) owner.Base.Fights.back().Whose = mPlan.NameOfCaptain(enemy.Fleet->Owner);
     if (!enemy.Fleet) {
         owner.Base.Fights.back().Whose = enemy.Place->Name;
         owner.Base.Fights.back().Captain = enemy.Place->Number;

@@ -313,6 +313,33 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     EXPECT_NE(heard.find("attack"), std::string::npos) << heard;
 }
 
+// More of the player's own ships may come while the battle goes on: here one comes again.
+TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
+    const auto& chosen = View().Orders().SelectedShips();
+    const auto comeAgain = [&] {
+        CombatShipController& ship = *mOwn[2]->ShipController();
+        mOwn[2]->Dispose();
+        mGame.RunFrames(2);
+        CombatView::Current()->OnCreateControllerObject(ship);
+        ASSERT_TRUE(mGame.RunUntil([&] { return View().GetShipFromId(ship.ServerIndex()); }, 5));
+        mOwn[2] = View().GetShipFromId(ship.ServerIndex());
+    };
+    comeAgain();
+    EXPECT_EQ(chosen.size(), 3u);
+    mGame.Tap(PixelOf(mOwn[0]->Pos()));
+    ASSERT_TRUE(mGame.RunUntil([&] { return chosen.size() == 1; }, 5));
+    comeAgain();
+    EXPECT_EQ(chosen.size(), 1u);
+}
+
+// A fleet may come home while its captain looks around, before the first shot.
+TEST_F(FingersInBattle, WhoComesBeforeItBeginsIsSeen) {
+    mGame.Server->Change([&](server::Rules&, server::World&) {
+        mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
+    });
+    EXPECT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 7; }, 15));
+}
+
 // All are chosen when a battle begins.
 TEST_F(FingersInBattle, AKeyMakesAGroupOfAllShips) {
     Input::Shared().AddKeyEvent({.Key = KeyCode::LEFT_CONTROL, .HasControl = true});

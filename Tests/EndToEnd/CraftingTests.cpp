@@ -7,6 +7,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
@@ -179,6 +180,11 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
 }
 
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
+    PlayedSteps steps(Game);
+    Open(TIME_TOKENS);  // "Craft" leads to recipes whatever was looked at last
+    Game.RunFrames(60);
+    steps.Play("key 27");
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() != "Crafting"; }));
     Game.RunFrames(60);
     Game.TapBuilding(Workshop()->Id());
     const auto button = []() -> ContextMenuButton* {
@@ -193,6 +199,17 @@ TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     Game.Picture("crafting-menu");
     Game.Tap(GameRun::PixelOf(button()->mButton->Object()));
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
+    EXPECT_EQ(Dialog()->m_TabController->GetSelectedTab()->Index(), static_cast<int>(CRAFTING));
+}
+
+TEST_F(CraftingRun, LeadsToAnItemAlsoWhileItsPageIsOpen) {
+    Open(INVENTORY);
+    const std::string vault = "/objects.BOX_CRAFT_02";
+    ASSERT_TRUE(
+        Game.RunUntil([&] { return ItemActions::BoxOf(vault) && !InterfaceStage::FindText("Nobody remembers"); }));
+    ItemActions::ShowBoxes(*ItemActions::BoxOf(vault));
+    EXPECT_TRUE(Game.RunUntil([&] { return InterfaceStage::FindText("Nobody remembers") != nullptr; }))
+        << GameRun::Texts();
 }
 
 TEST_F(CraftingRun, OpensBoxes) {

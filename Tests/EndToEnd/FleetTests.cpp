@@ -299,6 +299,13 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
         "tap Attack; wait 1; reads 4 turrets, 3 ships; reads needs a repair first");
 }
 
+TEST(Fleets, FormationsAreDrawnOnceTheyAreKnown) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play("tap Fleets; wait 1; tap Lead/Formation; wait 1; reads Column");
+    EXPECT_EQ(game.Log.Lines().find("ERROR]"), std::string::npos) << game.Log.Lines();
+}
+
 // What somebody says over an empty list may come with a button, and the list gives way to it.
 TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);

@@ -8,6 +8,7 @@
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/Maps/PlanetView.h"
@@ -112,12 +113,17 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
     game.Wait(2);                        // it stands aside
     const Rect left = *view.OnScreen(home), right = *view.OnScreen(*guest());
     const Vector2 between((left.x + left.width + right.x) / 2, (left.Center().y + right.Center().y) / 2);
+    doors::RootView::Fleets()->SetHasPendingEscort(true);  // the list says whom, as a tap would
     Input::Shared().PressFinger(1, between);
     EXPECT_TRUE(game.RunUntil(isAsked, 5)) << left.x + left.width << " " << right.x;
     Input::Shared().ReleaseFinger(1, between);
     game.RunFrames(60);
     EXPECT_TRUE(isAsked() && !view.SelectedEntity());
-    UIManager::Inst().CloseDialogWithTag("MultiObjectSelect");
+    game.TapText("Vanguard · Level 3");
+    const std::string refusal = doors::Popups::GetGenericPopupTag("fes");  // nobody escorts themselves
+    EXPECT_TRUE(game.RunUntil([&] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible(refusal); }))
+        << GameRun::Texts();
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     view.GetScrollCamera()->SetZoom(zoom);
 }
 

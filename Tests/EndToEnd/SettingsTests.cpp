@@ -195,6 +195,12 @@ TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
     EXPECT_FALSE(byEmail->State());
     player.Play("enter Email a@b.de; wait 1; tap ByEmail; wait 1");
     EXPECT_TRUE(byEmail->State());
+    auto& address = *InterfaceStage::Find("Mail/Email")->Get<InputField>();
+    address.SetSelected(true);
+    address.SetValue("");
+    address.SetSelected(false);
+    player.Play("wait 1; tap ByEmail; wait 1");
+    EXPECT_FALSE(byEmail->State()) << "the address is gone again";
 }
 
 // The button seemed to do nothing.

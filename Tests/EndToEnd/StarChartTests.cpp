@@ -106,4 +106,14 @@ TEST(StarChartRun, NobodyChoosesASectorThroughTheColumn) {
         "reads You meet somebody familiar");
 }
 
+TEST(StarChartRun, FitsAWindowThatBecomesSmaller) {
+    GameRun game;
+    PlayedSteps(game).Play("go 100; tap Chart; wait 1; size 1024 768; wait 1");
+    const SceneObject& all = InterfaceRoot::All().front()->Object();
+    const auto sectors = all.GetAllBelow<DeepSpaceNode>();
+    EXPECT_EQ(sectors.size(), 6U);
+    for (const DeepSpaceNode* sector : sectors)
+        EXPECT_LT(std::abs(all.ToLocal(sector->Object().Position()).x), 450) << sector->Id();
+}
+
 }  // namespace qd

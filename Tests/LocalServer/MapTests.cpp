@@ -159,6 +159,9 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         ASSERT_NE(heard.find(row.Answer), heard.npos) << row.Name << ": " << row.Answer << "\n"
                                                       << heard.substr(0, 3000);
     }
+    std::string heard;
+    for (int i = 0; i < 100; ++i) heard = Say(0, fmt::format("bm Ore 101 {} 105 101_1_1 1", i));
+    EXPECT_NE(heard.find("v,0,ad,bookmarks\n"), heard.npos) << "the player reads what to do about it";
     Inspect([&](server::Base& base) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -202,8 +203,15 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    sPendingSelectedType = type;
-    comms->BookmarkTag(type, tags, static_cast<int>(where));
+    Patience::Order(fmt::format("[/bookmark.{}]", type), [&] {  // only the new one is an answer
+        sPendingSelectedType = type;
+        comms->BookmarkTag(type, tags, static_cast<int>(where));
+    });
+}
+
+Ref<BookmarkTagController> BookmarkTagController::Target() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BookmarkTagController>(ToText(SavedTarget())) : nullptr;
 }
 
 }  // namespace qd

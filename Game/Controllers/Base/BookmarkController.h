@@ -69,6 +69,7 @@ public:
     // By the type, or by all of the tags.
     static void SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing);
     static bool BookmarkExists(Text type, Text tags);
+    static Ref<BookmarkTagController> Target();  // the one that they look for, beside the map
 private:
     static const PropertyTable<BookmarkTagController> PROPERTIES;
     void Show(Text name, const Value& value) override;

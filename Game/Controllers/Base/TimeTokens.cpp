@@ -93,12 +93,13 @@ std::string FindBuildingFor(const Context& tokenType) {
     return building ? "/instances.base." + building->GetValueOrElse("Id", "") : "";
 }
 
+bool AreReleased() { return doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0; }
+
 std::vector<std::string> FindFor(Text contextPath) {
     const Context* building = Context::Root().Exists(contextPath);
     const Ref<BaseController> base = doors::RootView::Base();
-    const bool areReleased = doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0;
-    return base && building && areReleased ? GetTimeTokensForQueue(*base, building, building->Exists("product"), {})
-                                           : std::vector<std::string>();
+    return base && building && AreReleased() ? GetTimeTokensForQueue(*base, building, building->Exists("product"), {})
+                                             : std::vector<std::string>();
 }
 
 bool CanSpeedUp(Text contextPath) {

@@ -16,6 +16,7 @@ std::vector<std::string> GetTimeTokensForQueue(
 bool IsTimeTokenValidForQueue(
     const Context& token, const Context* product, std::string_view processQueue, std::string_view refitPath);
 
+bool AreReleased();                                              // the server has them switched on
 std::vector<std::string> FindFor(std::string_view contextPath);  // for the work of the object at this place
 bool CanSpeedUp(std::string_view contextPath);                   // there are some, and it would cost coins otherwise
 // "/instances.base.12", whose work it shortens now; empty when there is none

@@ -138,7 +138,7 @@ void BattleStates::TakeSpectators(const comms::BattleState& state) {
         }
         const Ref<Context> known = spectators->Get(id);
         known->SetItem("playerId", id);
-        if (const std::string& name = *spectator.playername; !name.empty() || !known->Exists("name"))
+        if (const std::string& name = *spectator.playername; !name.empty() || !known->Item("name"))
             known->SetPlainText("name", name.empty() ? "?????" : PlayerNameForDisplay(name));
     }
     int count = 0;

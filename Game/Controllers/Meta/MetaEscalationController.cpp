@@ -27,7 +27,14 @@ void MetaEscalationController::ResponseOnConstAttr(LineSubject, Text scheduler, 
         base->OnNewBaseObject.Add<&MetaEscalationController::AwaitInfo>(this);
         for (const auto& each : base->FindAllObjectsOf<BaseMetaEscalationController>()) AwaitInfo(*each);
     }
-    log.Remote("ERROR.MetaEscalationController.ResponseOnConstAttr", "Failed to find base data for meta escalation.");
+    mAwaitsInfo = true;
+}
+
+void MetaEscalationController::Dispose() {
+    if (!IsDisposed() && mAwaitsInfo)
+        log.Remote(
+            "ERROR.MetaEscalationController.ResponseOnConstAttr", "Failed to find base data for meta escalation.");
+    MetaObjectController::Dispose();
 }
 
 void MetaEscalationController::AwaitInfo(BaseObjectController& object) {
@@ -42,8 +49,10 @@ bool MetaEscalationController::FindInfo() {
               return each.SchedulerId() == SchedulerId() && each.CategoryId() == CategoryId();
           })
         : nullptr;
-    if (about) Node().SetItem("baseInfo", ">/" + about->FullContextStr());
-    return about;
+    if (!about) return false;
+    Node().SetItem("baseInfo", ">/" + about->FullContextStr());
+    mAwaitsInfo = false;
+    return true;
 }
 
 void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed,

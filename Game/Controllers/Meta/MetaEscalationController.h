@@ -13,6 +13,7 @@ public:
     enum class PhaseCompleteType { Success, Fail, Abort };
 
     void Init() override;
+    void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
     std::string SchedulerId() const { return Node().GetValueOrElse("schId", ""); }
     std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
@@ -32,7 +33,7 @@ private:
         std::optional<int> waveRage);
     void ResponseOnPhaseComplete(LineSubject, Text name, SkippedToken, int code);
     Phase mCurrentPhase = Phase::Idle;
-    bool mIsReady = false;
+    bool mIsReady = false, mAwaitsInfo = false;
 };
 
 }  // namespace qd

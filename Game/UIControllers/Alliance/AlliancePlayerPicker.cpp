@@ -2,6 +2,7 @@
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -16,16 +17,26 @@ class AlliancePlayerPicker : public DialogController {
 public:
     void InitDialog(PickMemberInitData& record) {
         mOnPick = record.OnPick;
+        mListed = record.Listed;
         Context::Root().SetItem("dialog.pickMember.title", record.Title);
         m_Members->OnItemSelected.Add<&AlliancePlayerPicker::OnPickClick>(this);
-        std::vector<std::string> paths;
-        const Ref<AllianceController> alliance = doors::RootView::Alliance();
-        if (!alliance) return Close();
-        for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
-            if (IsListed(*member, record.Listed)) paths.push_back("/" + member->FullContextStr());
-        m_Members->ShowItems(paths);
+        if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) {
+            alliance->OnRefreshed.Add<&AlliancePlayerPicker::ListMembers>(this);
+            alliance->OnAllianceUIRefresh.Add<&AlliancePlayerPicker::Close>(this);
+        }
+        ListMembers();
     }
 private:
+    // Members come and go meanwhile, and so may the player's own place and rank.
+    void ListMembers() {
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        if (!alliance || !alliance_orders::MayChange("leader")) return Close();
+        std::vector<std::string> paths;
+        for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
+            if (IsListed(*member, mListed)) paths.push_back("/" + member->FullContextStr());
+        m_Members->ShowItems(paths);
+    }
+
     static bool IsListed(const AllianceMemberController& member, PickMemberInitData::Whom whom) {
         using enum PickMemberInitData::Whom;
         if (whom == PLAIN_MEMBERS) return member.Rank() == AllianceRankController::MEMBER;
@@ -42,6 +53,7 @@ private:
     }
 
     Ref<CallWith<std::string_view>> mOnPick;
+    PickMemberInitData::Whom mListed = PickMemberInitData::Whom::ALL;
 };
 DESCRIBE(AlliancePlayerPicker)
 

@@ -252,8 +252,9 @@ private:
         m_Tools->SetActive(mFilter != Filter::NONE);
         m_Found->Object().SetActive(mFilter != Filter::NONE);
         ResponseOnTyped();
-        if (mFilter == Filter::NONE) ChooseRelation();
-        OnSearchClick();
+        if (mFilter != Filter::NONE) return OnSearchClick();
+        m_Found->Search({.By = Filter::NONE});  // what is still on its way chooses nobody
+        ChooseRelation();
     }
     bool mIsOpen = false, mIsStale = false;
     Filter mFilter = Filter::NONE;

@@ -195,10 +195,10 @@ static void OpenBox(std::string_view id) {
         ItemActions::OpenBoxes(*box, 1, "notification");
 }
 
-static void OpenInventory(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* item = base ? base->FindObj<ConsumableController>(id) : nullptr;
-    OpenDialog<CraftingInitData>(item && item->IsMaterial() ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY);
+static void ShowInInventory(std::string_view type) {
+    const std::string category = Context::Root().GetValueOrElse("objects." + std::string(type) + ".invCategory", "");
+    ItemActions::ShowHeld(
+        ConsumableController::IsCraftingMaterial(category) ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY, type);
 }
 
 void BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
@@ -213,7 +213,7 @@ void BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
         .ScriptId = "loot",
         .Message = Context::Root().Process(isBox ? "[/s.loot_box_acquired]" : "[/s.loot_acquired]"),
         .MessageTarget = item->Process("[name]"),
-        .OnClick = isBox ? Call::Make<&OpenBox>(nullptr, objectId) : Call::Make<&OpenInventory>(nullptr, objectId),
+        .OnClick = isBox ? Call::Make<&OpenBox>(nullptr, objectId) : Call::Make<&ShowInInventory>(nullptr, type),
         .AutoDismiss = !isBox,
         .CanDuplicate = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),

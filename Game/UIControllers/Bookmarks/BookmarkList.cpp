@@ -31,6 +31,9 @@ std::string_view ColorOfFlag(int flag) {
 
 void BookmarkList::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&BookmarkList::MarkStale>(this);
+    if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())  // they come and go
+        for (auto* event : {&events->OnRemoveEventSector, &events->OnRefreshEventSector})
+            event->Add<&BookmarkList::MarkStale>(this);
     if (m_Shows == Kind::ATTACKERS)  // the answer comes as a change of the tree
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
-#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -16,8 +16,15 @@ namespace qd {
 DESCRIBE(CampaignActions)
 
 static bool SendFleet(const BaseFleetController* fleet, const TLCRunthroughController& run) {
-    return Patience::Order(fmt::format("[/{}.battleAddress]", run.FullContextStr()),
-        [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); });
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> proxy = fleets && fleet ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
+    const bool isSent = proxy
+        && Patience::Order(
+            fmt::format("[/{}.battleAddress]", run.FullContextStr()),
+            [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); },
+            Call::Make<&ProxyFleet::NoteSentToCampaign>(proxy.Get(), false));
+    if (isSent) proxy->NoteSentToCampaign(true);
+    return isSent;
 }
 
 // The fleet that follows a run once that has begun, whatever the player looks at meanwhile: its time runs from then on.

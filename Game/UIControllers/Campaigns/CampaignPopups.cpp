@@ -109,13 +109,9 @@ class TLCFleetPickerController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(TLCFleetPickerInitData&) {
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
-        if (!fleets) return Close();
-        std::vector<std::string> paths;
-        for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
-            if (IsHere(StatusOf(fleet->BaseFleet()))) paths.push_back("/" + fleet->FullContextStr());
-        m_ItemTable->ShowItems(paths);
+        doors::RootView::OnBaseChanged.Add<&TLCFleetPickerController::Fill>(this);  // one may come home
         m_ItemTable->OnItemSelected.Add<&TLCFleetPickerController::ResponseOnFleet>(this);
+        Fill();
     }
 
     void OnHangarClick() {
@@ -123,6 +119,15 @@ public:
         OpenDialog<FleetManagerInitData>();
     }
 private:
+    void Fill() {
+        const Ref<FleetManager> fleets = doors::RootView::Fleets();
+        if (!fleets) return Close();
+        std::vector<std::string> paths;
+        for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
+            if (IsHere(StatusOf(fleet->BaseFleet()))) paths.push_back("/" + fleet->FullContextStr());
+        m_ItemTable->ShowItems(paths);
+    }
+
     static bool IsHere(FleetStatus status) {
         using enum FleetStatus;
         return status != GONE && status != AWAY && status != DOCKING && status != FIGHTING && status != EMPTY;

@@ -26,6 +26,7 @@ class TLCBattleResultDialogController : public DialogController {
     METHOD(OnContinueButtonPressed);
     METHOD(OnMissionHUBButtonPressed);
     METHOD(OnFleetClick);
+    METHOD(OnPrizesClick);
     METHOD(OnDoneClick);
     DESCRIBED_END
 public:
@@ -46,6 +47,11 @@ public:
     void OnDoneClick() { BackButtonClose(); }
 
     void OnFleetClick() { OpenDialog<TLCFleetPickerInitData>(); }
+
+    void OnPrizesClick() {
+        if (const Ref<TLCEventController> campaign = mCampaign.Hold())
+            campaign->DisplayPrizeInfoPopup(TLCEventController::Prizes::OF_ALL_RUNS);
+    }
 
     void OnContinueButtonPressed() {
         SendReadToServer();

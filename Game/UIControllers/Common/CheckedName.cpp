@@ -35,6 +35,11 @@ void CheckedName::Show(State state) {
     OnChecked.Raise();
 }
 
+void CheckedName::ShowOrder(bool isOnItsWay) {
+    if (isOnItsWay) m_Feedback->SetText("[/s.alliance_order_sent]");
+    else Show(mState);
+}
+
 void CheckedName::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;

@@ -23,6 +23,7 @@ public:
         bool (*IsAllowed)(std::string_view name);
     };
     void Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer);
+    void ShowOrder(bool isOnItsWay);                             // of what is typed here
     void ResponseOnChecked(std::string_view name, bool isFree);  // what the server says
     bool IsFree() const { return mState == State::FREE; }
     std::string Name() const;                 // without blanks around it

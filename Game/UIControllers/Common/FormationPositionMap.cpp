@@ -81,12 +81,22 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     return layout;
 }
 
+void FormationPositionMap::OnCreated() {
+    ContextBindComponent::OnCreated();
+    if (auto* area = Object().Get<Widget>()) area->OnDimensionsChanged.Add<&FormationPositionMap::FitAgain>(this);
+}
+
+void FormationPositionMap::FitAgain() {
+    if (mIsShown) ForceFullRebind();
+}
+
 void FormationPositionMap::UpdateValue(Context& context) {
     const Template* icon = m_Icon.Get();
     const auto* area = Object().Get<Widget>();
     if (!icon || !area) return;
     RowsAgain icons(Object(), icon);
     const FleetFormationParams::Formation* formation = Find(context.GetValueOrElse(m_Type, ""));
+    mIsShown = formation != nullptr;
     if (!formation) return;
     const bool isFleet = !m_Ships.empty();
     const Layout layout = (isFleet ? &FitAsInBattle : &Fit)(

@@ -29,13 +29,17 @@ public:
     static Layout FitAsInBattle(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
     static const FleetFormationParams::Formation* Find(std::string_view type);  // null: nobody knows it
 protected:
+    void OnCreated() override;
     std::string_view GetBindString() override {
         return mBindString = "[" + m_Type + "]" + (m_Ships.empty() ? "" : "[" + m_Ships + ".0.Id]");
     }
     void UpdateValue(Context& context) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FormationPositionMap>();
+    void FitAgain();
+
     std::string mBindString;
+    bool mIsShown = false;
 };
 
 }  // namespace qd

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -16,6 +17,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -62,6 +64,19 @@ bool ItemActions::HasItems() {
             ? consumable->HaveValidAmount()
             : dynamic_cast<const MysteryBoxController*>(&object) || dynamic_cast<const TimeTokenController*>(&object);
     });
+}
+
+void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
+    const auto workshop = New<CraftingInitData>(page);
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto isOfType = [&](const ObjectController& one) {
+        return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
+    };
+    const auto* item = base && !type.empty() ? base->FindObj<ObjectController>(isOfType) : nullptr;
+    const bool isListed = item && !dynamic_cast<const PersistentComponentController*>(item);
+    if (isListed) workshop->Item = "/" + item->FullContextStr();
+    else if (!type.empty()) workshop->Item = "/objects." + std::string(type);  // reusable parts, and what is used up
+    UIManager::Inst().QueueDialog(workshop);
 }
 
 // ---- The workshop ----
@@ -114,7 +129,8 @@ void ItemActions::ShowBoxInfo(std::string_view path) {
 
 // The first queue that it fits; a token for refits also serves the building of ships.
 std::string ItemActions::BuildingFor(std::string_view tokenPath) {
-    const Context* type = tokenPath.empty() ? nullptr : Context::Root().Exists(std::string(tokenPath) + ".type");
+    const bool canBeUsed = !tokenPath.empty() && TimeTokens::AreReleased();
+    const Context* type = canBeUsed ? Context::Root().Exists(std::string(tokenPath) + ".type") : nullptr;
     return type ? TimeTokens::FindBuildingFor(*type) : "";
 }
 
@@ -195,7 +211,7 @@ bool ItemActions::CanRecycle(const Context& item) {
 
 void ItemActions::Recycle(const Context& item) {
     if (const std::string id = item.GetValueOrElse("consumableInstance.Id", ""); !id.empty())
-        doors::RootView::BaseComms()->RecycleRequest(id);
+        BaseOrders::AskToRecycle(id);
 }
 
 // ---- Fleets that have it on board ----

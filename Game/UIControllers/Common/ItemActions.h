@@ -8,6 +8,7 @@ namespace qd {
 class Context;
 class MysteryBoxController;
 class WorkshopController;
+enum class OPEN_TO_TAB;
 
 // What a player can do with things that they hold, wherever a dialog shows one. Items are given by their definition:
 // its node, or a path that leads there, "/instances.base.12.type" or "/objects.Scrap".
@@ -16,6 +17,8 @@ void ShowInfo(const Context& item);  // all about it, in front of what is seen n
 bool HasInfo(const Context& item);   // false: its picture says it all
 
 bool HasItems();  // the player holds anything: materials, boxes, tokens
+
+void ShowHeld(OPEN_TO_TAB page, std::string_view type);  // the page with what the player has, where it is chosen
 
 // ---- The workshop ----
 

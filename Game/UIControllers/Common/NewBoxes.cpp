@@ -29,6 +29,12 @@ void NewBoxes::Explain(Reason reason) {
     if (boxes && !ItemActions::Workshop()) boxes->mReasons.push_back(std::move(reason));
 }
 
+void NewBoxes::ExplainAmong(const Context* things, const Reason& reason) {
+    if (!things) return;
+    for (const std::string_view key : things->Keys())
+        if (things->GetValueOrElse(std::string(key) + ".type.tag", "") == MysteryBoxController::TAG) Explain(reason);
+}
+
 void NewBoxes::Answer(std::string_view boxType, Reason reason) {
     const Ref<NewBoxes> boxes = sCurrent.Hold();
     const Ref<BaseController> base = boxes ? boxes->mBase.Hold() : nullptr;
@@ -49,7 +55,7 @@ void NewBoxes::Show(MysteryBoxController& box) {
         constexpr double TOGETHER = 10;  // seconds
         const double came = box.Node().GetValueOrElse("came", 0.f);
         while (!mReasons.empty() && came - mReasons.front().Time > TOGETHER) mReasons.pop_front();
-        Reason reason{Context::Root().Process("[/s.box_why_waits]")};
+        Reason reason{box.Node().GetNonEmptyStringOrElse("comesAs", Context::Root().Process("[/s.box_why_waits]"))};
         if (!mReasons.empty()) reason = std::move(mReasons.front()), mReasons.pop_front();
         box.Node().SetPlainText("why", reason.Text);
         box.Node().SetItem("giver", reason.Giver);

@@ -7,6 +7,7 @@
 namespace qd {
 
 class BaseController;
+class Context;
 class MysteryBoxController;
 
 // Shows new boxes to players who have no workshop to open them in, and those that are still closed again with the next
@@ -20,6 +21,8 @@ public:
         double Time = Clock::Seconds();  // a box that comes much later is for something else
     };
     static void Explain(Reason reason);
+    static void ExplainAmong(
+        const Context* things, const Reason& reason);  // of each box that the player is given there
     // The player has just taken a reward with such a box in it: it opens as the answer to that press.
     static void Answer(std::string_view boxType, Reason reason);
     // Several are being opened, and the player doesn't wait for it: what was in them is shown once it is known.

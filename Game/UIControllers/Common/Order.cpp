@@ -200,9 +200,9 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
         mIsSent = wasSent;
         return Refresh();
     }
-    // The dialog makes room for the time tokens, which come next.
+    // The dialog makes room for the time tokens, which come next; what led to it stays, such as a ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {
-        if (auto* front = Object().GetAbove<DialogController>()) front->CloseAll();
+        if (auto* front = Object().GetAbove<DialogController>()) front->Close();
     } else if (dialog) {
         dialog->Close();
     }

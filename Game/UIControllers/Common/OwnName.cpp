@@ -18,7 +18,7 @@ static void AskServer(std::string_view name) {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
 }
 
-OwnName::OwnName(CheckedName& field) {
+OwnName::OwnName(CheckedName& field) : mField(&field) {
     const ProfanityFilter& filter = ProfanityFilter::Inst();
     doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(&field);
     doors::RootView::OnBaseChanged.Add<&OwnName::ResponseOnBase>(this);
@@ -43,10 +43,14 @@ void OwnName::Take(std::string_view name) {
     if (name == mBefore) return OnTaken.Raise();  // the server would have nothing to change, and nothing to tell
     if (!comms || !mOrder->Begin({}, Call::Make<&OwnName::ResponseOnEnd>(this))) return;
     comms->ChangePlayerName(name);
+    mField->ShowOrder(true);
     OnWaiting.Raise();
 }
 
-void OwnName::ResponseOnEnd() { OnWaiting.Raise(); }
+void OwnName::ResponseOnEnd() {
+    if (mField) mField->ShowOrder(false);
+    OnWaiting.Raise();
+}
 
 // Another device may have been quicker.
 void OwnName::ResponseOnBase() {

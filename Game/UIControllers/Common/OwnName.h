@@ -21,6 +21,7 @@ public:
 private:
     void ResponseOnBase();
     void ResponseOnEnd();
+    const WeakRef<CheckedName> mField;
     const Ref<Patience> mOrder = New<Patience>();
     std::string mBefore = Current();
 };

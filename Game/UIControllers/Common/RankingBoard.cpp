@@ -54,7 +54,7 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     Context::Root().SetPlainText(
         std::string(PLACE) + ".targetsAt", mBoard.Is == Kind::TARGETS ? MapNames::Of(mBoard.MapId) : "");
     mOwnRank = 0;
-    mHasRows = false;
+    mHasRows = mIsFromTop = false;
     SetTotal(0);
     m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::Begin>(this));
 }
@@ -98,7 +98,7 @@ Ref<LeaderboardRequest> InfiniteLeaderboardComponent::Request(
 void InfiniteLeaderboardComponent::Begin() {
     const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
     if (!boards) return;
-    if (mOwnRank > 0 || mBoard.Is == Kind::TARGETS) return RequestRows(mOwnRank - ROWS / 2);
+    if (mOwnRank > 0 || mBoard.Is == Kind::TARGETS) return RequestRows(Start() - ROWS / 2);
     Take(
         RequestOwnRow(*boards, LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
 }
@@ -133,7 +133,7 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
         response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));
     } else Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
     SetTotal(response->TotalNumRows);
-    RequestRows(mHasRows ? mFirst : mOwnRank - ROWS / 2);
+    RequestRows(mHasRows ? mFirst : Start() - ROWS / 2);
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
@@ -145,14 +145,18 @@ void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* res
             WarController::ShowSide(*Context::Root().Get(fmt::format("{}.{}", PLACE, row)), mBoard.OwnSide);
     SetTotal(response->TotalNumRows);
     mView->SetOffset(first, response->NumRows());
-    if (!std::exchange(mHasRows, true)) JumpTo(std::max(mOwnRank, 1));
+    if (!std::exchange(mHasRows, true)) JumpTo(Start());
 }
 
 // ---- Where the player looks ----
 
 void InfiniteLeaderboardComponent::JumpTo(int rank) const { m_Table->JumpToItem(rank - 1); }
 
+int InfiniteLeaderboardComponent::Start() const { return mIsFromTop ? 1 : std::max(mOwnRank, 1); }
+
 void InfiniteLeaderboardComponent::JumpToTop() {
+    mIsFromTop = !mHasRows;
+    if (mIsFromTop && mTotal == 0) return;  // first comes the player's own row
     JumpTo(1);
     RequestRows(1);
 }

@@ -44,6 +44,7 @@ private:
     void ResponseOnOwnRow(const LeaderboardResponse* response);
     void ResponseOnRows(const LeaderboardResponse* response, int first);
     void SetTotal(int total);
+    int Start() const;  // the rank at which it opens
     void JumpTo(int rank) const;
 
     Board mBoard;
@@ -51,6 +52,7 @@ private:
     Ref<LeaderboardRequest> mRequest;
     int mOwnRank = 0, mTotal = 0, mFirst = 0;
     bool mHasRows = false;
+    bool mIsFromTop = false;  // the player wanted so before there was anything
 };
 
 // A line of it: a rank alone until its row has come.

@@ -50,7 +50,7 @@ SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::strin
     if (!Trimmed(title).empty()) mTexts.insert_or_assign("title", title);  // else the usual one
     const Context* type = &thing;
     for (const char* place : {"type", "researchItem"})
-        if (const Context* own = thing.Exists(place); own && own->Exists("type")) type = own;
+        if (const Context* own = thing.Exists(place); own && own->Item("type")) type = own;
     for (const char* picture : PICTURES) mTexts.insert_or_assign(picture, type->GetValueOrElse(picture, ""));
     return *this;
 }

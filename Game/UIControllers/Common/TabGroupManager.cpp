@@ -139,6 +139,15 @@ void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
     if (other != mTabs.end()) SelectTab((*other)->Index());
 }
 
+void TabGroupManager::OnFrame() {
+    const Tab* open = GetSelectedTab();
+    const bool isHidden = mLeavesHidden && open && !open->Object().IsActive();
+    if (!std::exchange(mIsHidden, isHidden) || !isHidden) return;  // its dialog may open another one first
+    const auto shown = std::ranges::find_if(
+        mTabs, [](const WeakRef<Tab>& other) { return other && other->Object().IsActive(); });
+    if (shown != mTabs.end()) SelectTab((*shown)->Index());
+}
+
 void TabGroupManager::OnShow() {
     const Tab* tab = GetSelectedTab();
     if (TabContent* content = tab ? tab->Content() : nullptr) content->OnShow();

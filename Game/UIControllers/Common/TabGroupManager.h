@@ -75,6 +75,7 @@ public:
     FIELD(TemplateRef, mTabTemplate);         // for tabs that are made from data
     FIELD(WeakRef<SceneObject>, mLayouGrid);  // where they stand
     FIELD(int, mDefaultIndex) = 0;
+    FIELD(bool, mLeavesHidden) = false;  // when the open one is no longer shown, the first that is opens
     DESCRIBED_END
 
     void SetStartTab(std::string_view id) { mStartTab = id; }  // opens in place of the default one, once
@@ -93,6 +94,7 @@ public:
     Event<Tab&> OnTabSelectedEvent;
 protected:
     void OnFirstFrame() override { Init(); }
+    void OnFrame() override;
     virtual void SortTabs();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TabGroupManager>();
@@ -101,7 +103,7 @@ private:
     Ref<Tab> MakeTab(const std::string& path);
     std::string mStartTab;
     int mSelectedTabIndex = -1;
-    bool mIsInitialised = false;
+    bool mIsInitialised = false, mIsHidden = false;
 };
 
 // Where tabs can be more than there is room for, the chosen one is brought to where it is seen.

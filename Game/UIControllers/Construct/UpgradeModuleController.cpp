@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -67,9 +68,7 @@ public:
     }
 
     // It asks back; once the building has gone, so has this.
-    void OnRecycleClicked() {
-        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RecycleRequest(mModuleId);
-    }
+    void OnRecycleClicked() { BaseOrders::AskToRecycle(mModuleId); }
 protected:
     void OnCreated() override {
         DialogController::OnCreated();
@@ -98,7 +97,9 @@ private:
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         const char *foot = isBusy ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
-        const std::string why = module->IsPowered() ? "" : module->Node().Process("[/s.dialog_unpowered_message]");
+        const std::string why = BaseQueueAgent::IsPowered(*module)
+            ? ""
+            : module->Node().Process("[/s.dialog_unpowered_message]");
         Context::Root().SetItem("dialog.upgradeModule.why", isPossible ? why : "");
         Context::Root().SetItem("dialog.upgradeModule.foot", isPossible && why.empty() ? foot : obstacle);
         mMisPanel->Init(mModuleId, *next);

@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -38,6 +39,10 @@ static bool IsPlayerCombat(const ObjectController* target) {
 }
 
 static bool IsKept(const ObjectController* target) {
+    if (const auto* fleet = dynamic_cast<const MetaFleetController*>(target)) {
+        const Ref<BookmarkTagController> tag = BookmarkTagController::Target();
+        return tag && tag->Type() == fleet->FleetTemplate();
+    }
     const auto* object = dynamic_cast<const MetaObjectController*>(target);
     return object && MapBookmarks::Of(*object);
 }
@@ -120,7 +125,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         if (type == ContextButton::Alliance && !HasAllianceButton(TargetNode())) continue;
         if (type == ContextButton::Alliance_Help && !AreAlliancesOpen()) continue;
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
-        if (type == ContextButton::Add_Bookmark && IsKept(CurrentContextTarget()))
+        if ((type == ContextButton::Add_Bookmark || type == ContextButton::Tag) && IsKept(CurrentContextTarget()))
             type = ContextButton::Dispose_Bookmark;
         if (!IsAnswered(type) || !FitsPlace(type, CurrentContextTarget())) continue;
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);

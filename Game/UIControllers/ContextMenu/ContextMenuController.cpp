@@ -166,17 +166,20 @@ void ContextMenuController::Hide() {
 
 void ContextMenuController::OnScreenResized() { mPlace.SetNeedsRoom(Object().IsActiveInHierarchy()); }
 
+std::string ContextMenuController::StateNow() const {
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    return std::string(target ? target->GetCurrentContextMenuState() : std::string_view(mCurrentState));
+}
+
 void ContextMenuController::OnLateFrame() {
     if (TimeManager::TimeFifthSecondPassed) {
         MarkAdvised();
         // a fleet that was near an empty place may have left that map
         for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !IsAnswered(button->ButtonType());
-        mIsStale |= mReasons != Reasons();  // such as a yard that is free again
+        mIsStale |= mReasons != Reasons();        // such as a yard that is free again
+        mIsStale |= mCurrentState != StateNow();  // such as a fleet that somebody has beaten
     }
-    if (mIsStale) {
-        const Ref<ObjectController> target = mCurrentSelectedController.Hold();
-        SwitchStateTo(target ? std::string(target->GetCurrentContextMenuState()) : std::string(mCurrentState));
-    }
+    if (mIsStale) SwitchStateTo(StateNow());
     mPlace.Follow();
 }
 

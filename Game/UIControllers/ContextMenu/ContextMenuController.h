@@ -109,6 +109,7 @@ private:
     void AskWhatItResists();
     void DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state);
     void ClearContextMenu();
+    std::string StateNow() const;
     void SwitchStateTo(std::string_view state);
     void OnContextMenuStateChange() { mIsStale = true; }
     void OnActivityStateChange();

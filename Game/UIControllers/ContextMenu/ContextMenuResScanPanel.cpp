@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Lib/Engine/Event/ActionType.h"
@@ -23,6 +24,7 @@ public:
         if (base && mFollowed.Get() != base.Get()) {
             mFollowed = base.Get();
             base->OnScanned.Add<&ContextMenuResScanPanel::ShowResources>(this);
+            mScan->End();
             Show(*m_ScanButtonContainer);
         }
         return base.Get();
@@ -42,7 +44,9 @@ public:
     void OnScanPressed() {
         const Ref<PlanetBaseController> base = Target();
         const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-        if (!base || !comms || !m_ScanButtonContainer->IsActive()) return;
+        if (!base || !comms || !m_ScanButtonContainer->IsActive()
+            || !mScan->Begin(base->PlayerId(), Call::Make<&ContextMenuResScanPanel::OnScanEnded>(this)))
+            return;
         comms->InfoQuery(base->PlayerId(), "resources");
         Show(*m_ScanContainer);
     }
@@ -51,7 +55,14 @@ private:
         return mController ? dynamic_cast<PlanetBaseController*>(mController->CurrentContextTarget()) : nullptr;
     }
 
-    void ShowResources() { Show(*m_ResourceContainer); }
+    void ShowResources() {
+        Show(*m_ResourceContainer);
+        mScan->End();
+    }
+
+    void OnScanEnded() {
+        if (m_ScanContainer->IsActive()) Show(*m_ScanButtonContainer);
+    }
 
     void Show(const SceneObject& shown) const {
         for (const auto& part : {m_ResourceContainer, m_ScanButtonContainer, m_ScanContainer})
@@ -59,6 +70,7 @@ private:
     }
 
     WeakRef<PlanetBaseController> mFollowed;
+    const Ref<Patience> mScan = New<Patience>(Patience::From::ELSEWHERE);
 };
 DESCRIBE(ContextMenuResScanPanel)
 

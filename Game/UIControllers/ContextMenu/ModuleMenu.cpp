@@ -35,6 +35,11 @@ static void BankAll(ModuleController& mine) {
     AwaitReceipt();
 }
 
+static void AskForHelp(ModuleController& module) {
+    doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag());
+    AwaitReceipt();
+}
+
 static std::string WhyNotBank(const ModuleController& mine) {
     return Mines::HasRoomFor(mine.Node()) ? "" : "[/s.context_menu_storage_full]";
 }
@@ -48,10 +53,10 @@ static std::string WhyNotBankAll(const ModuleController& mine) {
 static const MenuAction<ModuleController> MODULE_MENU[] = {
     // clang-format off
     {ContextButton::Instant, &Finish},
-    {ContextButton::Alliance_Help, [](ModuleController& module) { doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag()); }},
+    {ContextButton::Alliance_Help, &AskForHelp},
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
-    {ContextButton::Dispose, [](ModuleController& module) { doors::RootView::BaseComms()->RecycleRequest(module.Id()); }},      // it asks back
+    {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // it asks back
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
     {ContextButton::Repair_All, [](ModuleController&) { doors::RootView::BaseComms()->RepairAllStore(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},
@@ -63,7 +68,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
 static const MenuActions<ModuleController> MODULES(MODULE_MENU);
 
 static void RemoveAsteroid(std::string_view button, std::string_view id) {
-    if (button == "ok") doors::RootView::BaseComms()->Recycle(id);
+    if (button == "ok" && !Patience::IsAnyUnderWay(id)) BaseOrders::SendRecycling(id);
 }
 
 static void AskAndRemove(BonusNodeController& asteroid) {

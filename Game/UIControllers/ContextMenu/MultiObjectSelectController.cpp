@@ -1,8 +1,10 @@
 // The small list of things on a map that lie above each other: a long press opens it, and a row is as good as a tap on
 // the thing itself.
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/MapDialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
@@ -20,13 +22,14 @@ public:
     REQUIRED_FIELD(WeakRef<SimpleButton>, Button);
     METHOD(OnClick);
     DESCRIBED_END
-    void SetObject(ObjectController& object, std::string_view name);
+    void SetObject(ObjectController& object, std::string_view name, bool isForEscort);
     void OnClick();
 protected:
     // The object may be gone while the list is still open.
     void OnFrame() override { Button->SetEnabled(mObject && !mObject->IsDisposed()); }
 private:
     WeakRef<ObjectController> mObject;
+    bool mIsForEscort = false;
 };
 
 class MultiObjectSelectController : public DialogController {
@@ -45,8 +48,9 @@ private:
     Vector2 mPlace{};  // of the map
 };
 
-void ObjectChoice::SetObject(ObjectController& object, std::string_view name) {
+void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bool isForEscort) {
     mObject = &object;
+    mIsForEscort = isForEscort;
     Button->PathComponent->SetPath("/" + object.FullContextStr());
     Button->LabelComponent->SetText(name);
 }
@@ -54,7 +58,10 @@ void ObjectChoice::SetObject(ObjectController& object, std::string_view name) {
 void ObjectChoice::OnClick() {
     const Ref<ObjectController> object = mObject.Hold();
     if (auto* list = Object().GetAbove<MultiObjectSelectController>()) list->Close();
-    if (object && !object->IsDisposed()) doors::Hud::Choose(object.Get());
+    if (!object || object->IsDisposed()) return;
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (mIsForEscort && fleets) fleets->SetHasPendingEscort(true);
+    doors::Hud::Choose(object.Get());
 }
 
 void MultiObjectSelectController::OnCreated() {
@@ -66,7 +73,7 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
     mPlace = record.Place;
     for (const auto& [object, name] : record.Objects)
         if (auto* choice = object ? AddChild(*Choices, *Choice.Get()).Get<ObjectChoice>() : nullptr)
-            choice->SetObject(*object, name);
+            choice->SetObject(*object, name, record.IsForEscort);
 }
 
 void MultiObjectSelectController::OnLateFrame() {

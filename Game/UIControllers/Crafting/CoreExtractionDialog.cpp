@@ -1,11 +1,11 @@
 #include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -26,7 +26,7 @@ void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) 
     if (!base) return Close();
     mCoreType = record.CoreType;
     Object().Get<ContextPathComponent>()->SetPath("/objects." + mCoreType);
-    base->OnObjectRemoved.Add<&CoreExtractionDialogController::ResponseOnRemoved>(this);
+    doors::RootView::OnBaseChanged.Add<&CoreExtractionDialogController::PopulateList>(this);
     PopulateList();
 }
 
@@ -43,17 +43,13 @@ void CoreExtractionDialogController::PopulateList() {
             ships.push_back(ship);
     std::ranges::stable_sort(ships, std::ranges::greater(),
         [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });
-    m_Table->Clear();
-    for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
-    m_Table->OnDataUpdated();
-}
-
-void CoreExtractionDialogController::ResponseOnRemoved(const ObjectController& object) {
-    if (dynamic_cast<const BaseShipController*>(&object)) PopulateList();
+    std::vector<std::string> paths;
+    for (const auto& ship : ships) paths.push_back("/" + ship->FullContextStr());
+    m_Table->ShowItems(paths);
 }
 
 void CoreExtractionDialogController::OnScrapPressed() {
-    if (const std::string id = m_RightPanel->ChosenId(); !id.empty()) doors::RootView::BaseComms()->RecycleRequest(id);
+    if (const std::string id = m_RightPanel->ChosenId(); !id.empty()) BaseOrders::AskToRecycle(id);
 }
 
 void CoreExtractionDialogController::OnHelpPressed() {

@@ -21,7 +21,6 @@ public:
     void OnHelpPressed();   // ships are taken out of fleets there, and mended
 private:
     void PopulateList();
-    void ResponseOnRemoved(const ObjectController& object);
     std::string mCoreType;
 };
 

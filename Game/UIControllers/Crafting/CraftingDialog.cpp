@@ -61,8 +61,11 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     }
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
-    int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0)
-                                                          : static_cast<int>(record.Section);
+    int wanted = static_cast<int>(record.Section);
+    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // who wants to craft comes back to where they did
+        wanted = ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0);
+        if (wanted != static_cast<int>(OPEN_TO_TAB::FUSION)) wanted = static_cast<int>(OPEN_TO_TAB::CRAFTING);
+    }
     // The present mission may want something of it.
     const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
@@ -198,6 +201,20 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
     }
 }
 
+// "Craft" is for the chosen recipe, also once there are no parts for another one: a filter would take it away, and the
+// next press would be for its neighbour.
+static void KeepChosen(
+    const CraftingTable& table, const std::vector<std::string>& all, std::vector<std::string>& shown) {
+    const auto has = [](const std::vector<std::string>& list, const std::string& path) {
+        return std::ranges::find(list, path) != list.end();
+    };
+    const std::string chosen(
+        table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
+    const auto before = std::ranges::find(table.Shown, chosen);
+    if (chosen.empty() || before == table.Shown.end() || !has(all, chosen) || has(shown, chosen)) return;
+    shown.insert(shown.begin() + std::min(before - table.Shown.begin(), std::ssize(shown)), chosen);
+}
+
 // Fills the page's list anew if it has changed. The player stays where they are, unless they have sorted it themselves.
 void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto index = static_cast<size_t>(tab);
@@ -213,9 +230,10 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
         table.Sort->Reveal(mWantedItem);
         shown = table.Sort->SortList(all);
     }
+    if (!isByPlayer) KeepChosen(table, all, shown);
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
         std::ranges::stable_partition(shown, &IsHeld);
-    if (table.Total == std::ssize(all) && table.Shown == shown) return;
+    if (table.Total == std::ssize(all) && table.Shown == shown && !has(shown)) return;
     const bool isFirst = std::exchange(table.Total, static_cast<int>(all.size())) < 0;
     table.Shown = std::move(shown);
     table.Table->SetTotalNonFilteredItems(table.Total);
@@ -231,8 +249,9 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // What is about items shows their types; recipes are types already, and tokens are shown themselves.
-    const bool hasTypes = tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS;
+    // What is about items shows their types; some are types already, as are recipes, and tokens are shown themselves.
+    const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
+        && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);
 }
 
@@ -274,13 +293,27 @@ std::vector<std::string> CraftingDialog::GetCurrentSortedItemsList() const {
 
 // ---- What happens in the workshop ----
 
+// One that was chosen gives its place to another one of its kind, or to the word that there is none left.
 void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
     mIsStale = true;
     const Context* type = object.CurrentContext() ? object.Node().Exists("type") : nullptr;
-    const std::string category = type ? type->GetValueOrElse("invCategory", "") : "";
+    if (!type) return;
+    const DynamicZelTableComponent* table = GetCurrentZelTable();
+    const bool isChosen = table && table->m_ItemAction
+        && table->m_ItemAction->CurrentSelectedData().Text() == "/" + object.FullContextStr();
+    const std::string name = type->GetValueOrElse("type", "");
+    const auto isAlike = [&](const ObjectController& one) {
+        return &one != &object && !one.IsDisposed() && one.CurrentContext()
+            && one.Node().GetValueOrElse("type.type", "") == name;
+    };
+    const Ref<BaseController> base = isChosen ? doors::RootView::Base() : nullptr;
+    if (const auto* other = base ? base->FindObj<ObjectController>(isAlike) : nullptr)
+        mWantedItem = "/" + other->FullContextStr();
+    const std::string category = type->GetValueOrElse("invCategory", "");
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
-    const std::string path = "/objects." + type->GetValueOrElse("type", "");
+    const std::string path = "/objects." + name;
     if (std::ranges::find(mUsedUp, path) == mUsedUp.end()) mUsedUp.push_back(path);
+    if (isChosen) mWantedItem = path;
 }
 
 void CraftingDialog::ShowIngredient(const std::string& type) {

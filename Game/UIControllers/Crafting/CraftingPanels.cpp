@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -176,6 +177,8 @@ void CraftingTimeTokenRightPanel::OnCreated() {
 
 void CraftingTimeTokenRightPanel::Refresh() {
     const bool isUseful = !ItemActions::BuildingFor(m_Details->ChosenPath()).empty();
+    Context::Root().SetItem("dialog.crafting.whyNoToken",
+        Context::Root().Process(TimeTokens::AreReleased() ? "[/s.crafting_token_idle]" : "[/s.crafting_tokens_off]"));
     m_Use->SetButtonEnabled(isUseful);
     m_Why->SetActive(!isUseful);
 }

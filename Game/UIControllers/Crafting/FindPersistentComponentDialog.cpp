@@ -5,9 +5,9 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
-#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Views/Base/BaseOrders.h"
+#include "Game/Views/Base/DoInBase.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -35,16 +35,19 @@ void FindPersistentComponentDialogController::SortItemsList(std::vector<std::str
     });
 }
 
-void FindPersistentComponentDialogController::OnRefitPressed() {
+static void Refit(const std::string& id) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const std::string id = Context::Root().GetValueOrElse(m_RightPanel->ChosenPath() + ".Id", "");
-    if (!base || id.empty()) return;
-    if (!doors::RootView::IsInBase()) return doors::Views::RequestBaseView(nullptr);
-    const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(id);
-    const Ref<ModuleController> module = base->FindObj<ModuleController>(id);
-    CloseAll();  // the workshop, too
+    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(id) : nullptr;
+    const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(id) : nullptr;
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the workshop, too
     if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
     else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
+    else if (module) LocateModule(id);  // its menu tells what is in the way
+}
+
+void FindPersistentComponentDialogController::OnRefitPressed() {
+    const std::string id = Context::Root().GetValueOrElse(m_RightPanel->ChosenPath() + ".Id", "");
+    if (!id.empty()) DoInBase(Call::Make<&Refit>(nullptr, id));
 }
 
 void FindPersistentComponentDialogController::OnInfoPressed() {

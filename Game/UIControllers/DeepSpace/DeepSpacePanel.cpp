@@ -119,6 +119,7 @@ void DeepSpacePanel::Refresh() {
     UpdateFleets();
     UpdateMarks();
     UpdateColumn();
+    if (mSelected && !mIsMoving) ShowPart(1);  // it may have another place
 }
 
 const SectorLook& DeepSpacePanel::LookOf(int id) const {
@@ -156,7 +157,7 @@ void DeepSpacePanel::UpdateNodes() {
             const bool isOpen = !events->IsSectorIDLocked(MapOf(link->Id)) && !events->MissingBridge(MapOf(link->Id));
             open += isOpen ? 1 : 0;
         }
-    const Vector2 view(m_View->GetPanel()->ViewSize());
+    const Vector2 view = mViewSize = m_View->GetPanel()->ViewSize();
     const ChartLayout::Places places = ChartLayout::Fill(
         parents, max(view - Vector2(SideWidth(), 0) - BELOW_LEFT - ABOVE_RIGHT, Vector2(1)));
     for (auto next = mSectors.begin(); next != mSectors.end();) {
@@ -423,10 +424,25 @@ void DeepSpacePanel::OnFirstFrame() {
     if (wanted) SelectNode(*wanted);
 }
 
+// The window is another one.
+void DeepSpacePanel::FitAnew() {
+    Refresh();
+    mWhole = PlaceFor(*Find(ChartLayout::HOME), 1);
+    if (mSelected) return MarkStale();
+    MoveTo(mWhole);
+    m_View->RestrictWithinBounds(ScrollView::Speed::INSTANT);
+}
+
 void DeepSpacePanel::OnFrame() {
     constexpr float SECONDS = 0.5f;
     DialogController::OnFrame();
-    if (mIsStale) Refresh();
+    if (m_View->GetPanel()->ViewSize() != mViewSize) FitAnew();
+    if (mIsStale) {
+        Refresh();
+        if (mSelected && !mIsMoving) ShowPart(1);  // it may have another place among those that are new
+    }
+    // Time alone may open the way, such as the end of a maintenance.
+    if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;
     mTime += static_cast<float>(World::Current().FrameTime());

@@ -80,6 +80,7 @@ private:
     Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;
     void MoveTo(Vector2 place);
     void ShowPart(float part);  // of the movement
+    void FitAnew();
 
     std::map<int, Sector> mSectors;
     WeakRef<DeepSpaceNode> mSelected, mLeaving;  // the latter while the view goes from one to the next
@@ -87,6 +88,7 @@ private:
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
     // Where the view was in the whole chart, and where it was when the movement began.
     Vector2 mWhole{}, mFrom{};
+    Vector2 mViewSize{};  // for which the sectors were placed
     int mFirstMap = 0;
 };
 

@@ -129,7 +129,8 @@ public:
         mActivity = activity.Get();
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + activity->FullContextStr());
-        TargetList::Show(*m_ItemTable, activity->Node());
+        hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);
+        ResponseOnChange(*activity, false);
     }
 
     void OnPeakSpendClick() {
@@ -143,6 +144,10 @@ public:
         doors::Views::RequestMetaView(sector, nullptr);
     }
 private:
+    void ResponseOnChange(ZezuRoduActivityController& activity, bool) {
+        if (&activity == mActivity.Get()) TargetList::Show(*m_ItemTable, activity.Node());
+    }
+
     WeakRef<ZezuRoduActivityController> mActivity;
 };
 DESCRIBE(ZezuRoduActivityDialogController)

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -8,6 +9,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -30,7 +32,12 @@ static Ref<DestroyCargoEventController> FindEvent(std::string_view id) {
 }
 
 static void ClaimPrize(int amount, std::string_view eventId, std::string_view prizeId) {
-    if (const Ref<DestroyCargoEventController> event = FindEvent(eventId)) event->ClaimEventPrize(prizeId, amount);
+    const Ref<DestroyCargoEventController> event = FindEvent(eventId);
+    if (!event) return;
+    const Context* prize = Context::Root().Exists(event->PrizePath(prizeId));
+    if (prize && prize->GetValueOrElse("reward.tag", "") == MysteryBoxController::TAG)
+        NewBoxes::Explain({event->Node().Process("[shown.name]")});
+    event->ClaimEventPrize(prizeId, amount);
 }
 
 class EventPrizeCard : public ZelBehaviour {

@@ -45,21 +45,9 @@ void ShowLaboratory(Text labId, Text type) {
     else if (!IsRefused()) OpenDialog<ResearchDialogInitData>(labId);
 }
 
-// The page with what the player has of that type, which is chosen there.
-static void ShowOwned(OPEN_TO_TAB page, Text type) {
-    if (IsRefused()) return;
-    const auto workshop = New<CraftingInitData>(page);
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto isOfType = [&](const ObjectController& one) {
-        return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
-    };
-    if (const auto* item = base && !type.empty() ? base->FindObj<ObjectController>(isOfType) : nullptr)
-        workshop->Item = "/" + item->FullContextStr();
-    UIManager::Inst().QueueDialog(workshop);
-}
-
 void ShowInWorkshop(Text, Text type) {
-    ShowOwned(WorkshopController::DetermineWorkshopTab(ValueOf(type, "invCategory")), type);
+    if (!IsRefused())
+        ItemActions::ShowHeld(WorkshopController::DetermineWorkshopTab(ValueOf(type, "invCategory")), type);
 }
 
 void ShowRecipes(Text recipes, Text) {
@@ -76,7 +64,9 @@ void ShowShips(Text, Text) {
     AudioEngine::PlayBank("uibuttonfleet");
 }
 
-void ShowTimeTokens(Text, Text type) { ShowOwned(OPEN_TO_TAB::TIME_TOKENS, type); }
+void ShowTimeTokens(Text, Text type) {
+    if (!IsRefused()) ItemActions::ShowHeld(OPEN_TO_TAB::TIME_TOKENS, type);
+}
 
 void ShowCommanders(Text, Text type) {
     if (!doors::RootView::BaseInCombat()) OpenDialog<FleetCommanderInitData>("", type);

@@ -65,6 +65,7 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     if (isBox) {
         told.Doubles = FeedManager::Doubles::KEEP;
         told.Box = BoxOfPrize(instance);
+        if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (told.Said.ShowsNotice()) told.SplashCount = count;
 }
 

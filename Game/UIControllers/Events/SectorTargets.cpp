@@ -3,6 +3,7 @@
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Events/TargetList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -15,6 +16,7 @@ namespace qd {
 class SectorTargetsController : public DialogController {
     DESCRIBED(SectorTargetsController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Loading);
     DESCRIBED_END
 public:
     static bool CanOpen(SectorTargetsInitData& record) {
@@ -30,15 +32,19 @@ public:
         const Ref<EventSector> sector = sectors->Find(mMapId);
         sector->Node().SetItem("targetSector", mMapId);
         Object().Get<ContextPathComponent>()->SetPath("/" + sector->FullContextStr());
-        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-            comms->GetEventSectorFleetTemplates(mMapId);
-        ResponseOnTargets(mMapId);
+        m_Loading->Ask(Call::Make<&SectorTargetsController::Request>(this));
     }
 private:
+    void Request() {
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+            comms->GetEventSectorFleetTemplates(mMapId);
+    }
     void ResponseOnTargets(int mapId) {
         const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
         const Ref<EventSector> sector = sectors && mapId == mMapId ? sectors->Find(mapId) : nullptr;
-        if (sector) TargetList::Show(*m_ItemTable, sector->Node());
+        if (!sector) return;
+        m_Loading->Finish();
+        TargetList::Show(*m_ItemTable, sector->Node());
     }
     void ResponseOnEnd(int mapId) {
         if (mapId == mMapId) Close();

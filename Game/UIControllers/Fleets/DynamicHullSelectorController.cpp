@@ -49,7 +49,7 @@ public:
     }
 
     void OnScrapButtonPressed() {
-        if (const Ref<BaseShipController> ship = Chosen()) ship->Comms()->RecycleRequest(ship->Id());
+        if (const Ref<BaseShipController> ship = Chosen()) BaseOrders::AskToRecycle(ship->Id());
     }
 
     void OnBuildClick();

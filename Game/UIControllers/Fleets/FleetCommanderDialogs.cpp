@@ -132,7 +132,10 @@ private:
         if (isAttacked) CloseAll();
     }
 
-    void ResponseOnBaseChanged() {  // one may have come or gone
+    void ResponseOnBaseChanged() {  // one may have come or gone, and so may the fleet
+        const Ref<BaseController> base = doors::RootView::Base();
+        const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+        if (!mFleetId.empty() && (!fleet || !CommanderRules::IsAvailable(*fleet))) return Close();
         Refresh();
         ListCommanders(DynamicZelTableComponent::Keep::POSITION);
     }
@@ -231,27 +234,37 @@ public:
         OpenDialog<FleetManagerInitData>();
     }
 private:
-    void ResponseOnFleet(const Value&, std::string_view path) { Assign(path.substr(path.rfind('.') + 1)); }
+    // A fleet that has left takes its row along, and what was chosen with it: that is no order.
+    void ResponseOnFleet(const Value&, std::string_view path) {
+        if (!path.empty()) Assign(path.substr(path.rfind('.') + 1));
+    }
 
+    void ListFleets();
     void Assign(std::string_view fleetId);
     std::string mCommanderId;
 };
 
 void FleetCommanderSelectFleetPopupController::InitDialog(FleetCommanderSelectFleetInitData& record) {
+    mCommanderId = record.CommanderId;
+    ListFleets();
+    doors::RootView::OnBaseChanged.Add<&FleetCommanderSelectFleetPopupController::ListFleets>(this);
+    m_ItemTable->OnItemSelected.Add<&FleetCommanderSelectFleetPopupController::ResponseOnFleet>(this);
+}
+
+void FleetCommanderSelectFleetPopupController::ListFleets() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(record.CommanderId)
+    const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(mCommanderId)
                                                          : nullptr;
     if (!commander || !fleets) return Close();
-    mCommanderId = record.CommanderId;
     const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);  // 0 or less: none
     const std::string present = ToText(fleetId);
     m_Unassign->SetActive(fleetId > 0);
+    std::vector<std::string> free;
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
         if (fleet->BaseFleet() && CommanderRules::IsAvailable(*fleet->BaseFleet()) && fleet->Id() != present)
-            m_ItemTable->AddItem(Value("/" + fleet->FullContextStr()));
-    m_ItemTable->OnDataUpdated();
-    m_ItemTable->OnItemSelected.Add<&FleetCommanderSelectFleetPopupController::ResponseOnFleet>(this);
+            free.push_back("/" + std::string(fleet->FullContextStr()));
+    m_ItemTable->ShowItems(free, DynamicZelTableComponent::Keep::POSITION);
 }
 
 void FleetCommanderSelectFleetPopupController::Assign(std::string_view fleetId) {

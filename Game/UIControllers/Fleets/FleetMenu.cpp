@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -29,6 +30,12 @@ static void Repair(ProxyFleet& fleet) {
     const Order order = RepairOrder(*fleet.BaseFleet(), true);
     const bool hasResources = Price(order.Item, order.Cost).HasResources;
     SendOrder(order.Send, hasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING, order.Worker);
+}
+
+// The yard's answer may take seconds.
+static std::string WhyNotRepair(const ProxyFleet&) {
+    const Ref<ModuleController> yard = Yard();
+    return std::string(yard && Patience::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());
 }
 
 static void Finish(ProxyFleet&) {
@@ -58,7 +65,7 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
         [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
     {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); },
         [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
-    {ContextButton::Repair, &Repair, [](const ProxyFleet&) { return std::string(WhyNoRepair()); }},
+    {ContextButton::Repair, &Repair, &WhyNotRepair},
     {ContextButton::Instant, &Finish},
     {ContextButton::Cancel, &Cancel},
     {ContextButton::Recall, &Press<ContextButton::Recall>, &WhyNotRecall},

@@ -128,7 +128,7 @@ void ShipDetailsPanel::OnCancelRefitClick() {
 }
 
 void ShipDetailsPanel::OnScrapClick() {
-    if (const Ref<BaseShipController> ship = Ship()) ship->Comms()->RecycleRequest(ship->Id());
+    if (const Ref<BaseShipController> ship = Ship()) BaseOrders::AskToRecycle(ship->Id());
 }
 
 }  // namespace qd

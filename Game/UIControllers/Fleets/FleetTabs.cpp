@@ -30,7 +30,8 @@ namespace qd {
 
 static constexpr std::string_view OPEN_SETTING = "interface.fleetExpandState";
 
-// The tab of one fleet. In the base the selected one is higher and says what the fleet does; over maps all do.
+// The tab of one fleet. In the base the selected one is higher and says what the fleet does, and so is one that leaves;
+// over maps all do.
 class FleetTabController : public ZelBehaviour {
     DESCRIBED(FleetTabController, ZelBehaviour)
 public:
@@ -157,6 +158,8 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
     ResponseOnFleetRemoved(fleet);
     AddTab(fleet, *FleetTabTable, FleetTab);
     AddTab(fleet, *MapTable, MapTab);
+    fleet.OnContextMenuStateChange.Remove<&FleetTabGroupController::ShowTabs>(this);
+    fleet.OnContextMenuStateChange.Add<&FleetTabGroupController::ShowTabs>(this);
     ShowTabs();
 }
 
@@ -204,7 +207,9 @@ void FleetTabGroupController::ShowTabs() {
     HideEmptyFleets();
     for (const auto& tab : mFleetTabs) {
         const bool isSelected = mIsChosen && selected && tab->FleetId() == selected->Id();
-        tab->Show(isSelected, isSelected && mMotion.State() == TrayMotion::OpenState::Full);
+        const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(tab->FleetId()) : nullptr;
+        const bool isTold = isSelected || (fleet && fleet->IsLeaving());
+        tab->Show(isSelected, isTold && mMotion.State() == TrayMotion::OpenState::Full);
         tab->NameForScripts((tab->Object().Parent() == MapTable.Get()) == MapTable->IsActive());
     }
 }

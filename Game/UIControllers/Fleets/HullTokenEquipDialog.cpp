@@ -34,13 +34,16 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     mShipType = record.ShipType;
     Object().Get<ContextPathComponent>()->SetPath("/objects." + mShipType);
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
+    doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);  // one may be mended
     PopulateList();
 }
 
 // Those at hand first, then the best; of equal ones, those in no fleet.
 void HullTokenEquipDialogController::PopulateList() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return;
     std::vector<Ref<BaseShipController>> ships;
-    for (const auto& ship : doors::RootView::Base()->FindAllObjectsOf<BaseShipController>())
+    for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
         if (ship->IsAvailableShip() && ship->ShipType() == mShipType) {
             ship->Node().SetItem("whyNoUpgrade", WhyNotUpgrade(*ship));
             ships.push_back(ship);
@@ -50,9 +53,9 @@ void HullTokenEquipDialogController::PopulateList() {
         return std::tuple(!node.GetValueOrElse("whyNoUpgrade", "").empty(), -node.GetValueOrElse("type.sortOrder", 0),
             node.GetValueOrElse("Fleet.index", -1));
     });
-    m_Table->Clear();
-    for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
-    m_Table->OnDataUpdated();
+    std::vector<std::string> paths;
+    for (const auto& ship : ships) paths.push_back("/" + ship->FullContextStr());
+    m_Table->ShowItems(paths);
 }
 
 void HullTokenEquipDialogController::OnEquipPressed() {

@@ -78,25 +78,6 @@ static bool IsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& tar
         && (target.PvpBlockingTimeLeft() > 0 || (there && there->PvpBlockingTimeLeft() > 0));
 }
 
-static std::string WhyNoAttack(const MetaObjectController& target) {
-    if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
-    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    if (events && events->IsSectorIDLocked(target.MapId())) return "[/s.map_sector_no_attacks]";
-    const Ref<ProxyFleet> fleet = Selected();
-    if (fleet->IsOnItsWayTo(target)) return "[/s.map_on_its_way]";
-    const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
-    if (level == "toohigh") return "[/s.map_too_strong]";
-    if (level == "toolow") return "[/s.map_too_weak]";
-    switch (AttackRules::IsSpared(*fleet, target)) {
-        case AttackRules::Spared::FLAGSHIP_AND_ALLY: return "[/s.map_spares_ally]";
-        case AttackRules::Spared::ESCORT: return "[/s.map_spares_escort]";
-        default: break;
-    }
-    const auto* outpost = dynamic_cast<const MiningOutpostController*>(&target);
-    if (outpost && outpost->IsLost()) return "[/s.map_outpost_lost]";
-    return IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
-}
-
 static void AcceptAttack(ProxyFleet& fleet, MetaObjectController& target) {
     const std::string own = target.Node().GetValueOrElse("fleetTemplate.attackSound", "");
     AudioEngine::PlayBank(own.empty() ? "uiselectattack" : std::string_view(own));
@@ -122,48 +103,76 @@ static bool IsOnOurSide(const MetaObjectController& target) {
     return stance == Stance::ALLIED || stance == Stance::FRIENDLY;
 }
 
-// The names of messages: "dialog.messagebox.NAME". Empty: there is nothing to say.
-struct Doubts {
-    std::string_view Forbids = {}, Asks = {};
-};
-
-static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& target) {
-    constexpr int FAR_ABOVE = 5;  // levels
+// The rules, by the name of their message: "dialog.messagebox.NAME".
+static std::string_view WhatForbids(const ProxyFleet& fleet, const MetaObjectController& target) {
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
-    if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other))
-        return {.Forbids = "fedt"};
-    if (!IsPvpAllowed(target.MapId()) && !target.IsAIFleet() && !(other && other->IsThief()))
-        return {.Forbids = "nopvp"};
-    if (target.IsWarship() && !other && !target.IsAIFleet() && fleet.HasDreadnought()) return {.Forbids = "dcapb"};
-    if (LosesProtection(target)) return {.Asks = "attackProtectionWarning"};
-    if (IsOnOurSide(target)) return {.Asks = "attackAlly"};
-    bool isTold = false;
-    if (other && other->IsCoopFleet())
-        return {.Asks = ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc"};
-    const bool isStrong = (target.IsOwnedByNobody() || !target.IsWarship())
-        && target.Level.Get() > fleet.Level() + FAR_ABOVE;
-    return {.Asks = isStrong && ClientSettingsManager::Inst().GetSettingOrElse("meta.showhighleveltargetwarn", true)
-            ? "atkv"
-            : ""};
+    if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other)) return "fedt";
+    if (!IsPvpAllowed(target.MapId()) && !target.IsAIFleet() && !(other && other->IsThief())) return "nopvp";
+    return target.IsWarship() && !other && !target.IsAIFleet() && fleet.HasDreadnought() ? "dcapb" : "";
 }
 
+static std::string WhyNoAttack(const MetaObjectController& target) {
+    if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (events && events->IsSectorIDLocked(target.MapId())) return "[/s.map_sector_no_attacks]";
+    const Ref<ProxyFleet> fleet = Selected();
+    if (fleet->IsOnItsWayTo(target)) return "[/s.map_on_its_way]";
+    const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
+    if (level == "toohigh") return "[/s.map_too_strong]";
+    if (level == "toolow") return "[/s.map_too_weak]";
+    switch (AttackRules::IsSpared(*fleet, target)) {
+        case AttackRules::Spared::FLAGSHIP_AND_ALLY: return "[/s.map_spares_ally]";
+        case AttackRules::Spared::ESCORT: return "[/s.map_spares_escort]";
+        default: break;
+    }
+    const auto* outpost = dynamic_cast<const MiningOutpostController*>(&target);
+    if (outpost && outpost->IsLost()) return "[/s.map_outpost_lost]";
+    if (const std::string_view message = WhatForbids(*fleet, target); !message.empty())
+        return fmt::format("[/dialog.messagebox.{}.message]", message);
+    return IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
+}
+
+// The next question after one that was answered, by its message's name. Who is protected and attacks an ally reads of
+// both.
+static std::string_view DoubtAbout(
+    const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
+    constexpr int FAR_ABOVE = 5;  // levels
+    constexpr std::string_view ALLY = "attackAlly", PROTECTION = "attackProtectionWarning";
+    if (answered.empty() && IsOnOurSide(target)) return ALLY;
+    if ((answered.empty() || answered == ALLY) && LosesProtection(target)) return PROTECTION;
+    if (!answered.empty()) return {};
+    const auto* other = dynamic_cast<const MetaFleetController*>(&target);
+    bool isTold = false;
+    if (other && other->IsCoopFleet())
+        return ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc";
+    const bool isStrong = (target.IsOwnedByNobody() || !target.IsWarship())
+        && target.Level.Get() > fleet.Level() + FAR_ABOVE;
+    return isStrong && ClientSettingsManager::Inst().GetSettingOrElse("meta.showhighleveltargetwarn", true) ? "atkv"
+                                                                                                            : "";
+}
+
+static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::string_view doubt);
+
 // Another fleet may be chosen by now.
-static void OnAttackPopupResponse(std::string_view button, ProxyFleet& fleet, MetaObjectController& target) {
+static void OnAttackPopupResponse(
+    std::string_view button, ProxyFleet& fleet, MetaObjectController& target, const std::string& answered) {
     if (button != "yes" || fleet.IsDisposed()) return;
-    if (!target.IsDisposed()) return AcceptAttack(fleet, target);
+    const auto* other = dynamic_cast<const MetaFleetController*>(&target);
+    const bool isBeaten = other && other->Health() <= 0;  // by somebody else, whose cargo it is now
+    if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
     doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
 }
 
-static void Attack(MetaObjectController& target) {
-    const Ref<ProxyFleet> fleet = Selected();
-    if (!fleet) return;
-    const Doubts doubts = DoubtsAbout(*fleet, target);
-    const std::string message(doubts.Forbids.empty() ? doubts.Asks : doubts.Forbids);
-    if (message.empty()) return AcceptAttack(*fleet, target);
+static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::string_view doubt) {
+    if (doubt.empty()) return AcceptAttack(fleet, target);
+    const std::string message(doubt);
     doors::Popups::Add({.Tag = message,
-        .Callback = doubts.Asks.empty() ? nullptr
-                                        : PopupCall::Make<&OnAttackPopupResponse>(nullptr, fleet.Get(), &target),
+        .Callback = PopupCall::Make<&OnAttackPopupResponse>(nullptr, &fleet, &target, message),
         .ContextString = "/dialog.messagebox." + message});
+}
+
+static void Attack(MetaObjectController& target) {
+    if (const Ref<ProxyFleet> fleet = Selected()) AskAndAttack(*fleet, target, DoubtAbout(*fleet, target));
 }
 
 // ---- Other orders ----
@@ -173,8 +182,8 @@ static void Collect(MetaObjectController& wreck) {
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
 }
 
-static std::string WhyNotCollect(const MetaObjectController& wreck) {
-    if (const std::string why = WhyNoOrder(wreck.MapId()); !why.empty()) return why;
+static std::string WhyNotCollect(const MetaObjectController& source) {
+    if (const std::string why = WhyNoOrder(source.MapId()); !why.empty()) return why;
     const Ref<MetaFleetController> there = Selected()->MetaFleet();
     return there && there->Cargo() >= there->Capacity() ? "[/s.map_hold_full]" : "";
 }
@@ -309,8 +318,16 @@ static void Dig(PlanetAsteroidController& field) {
     Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
 }
 
+static std::string WhyNotDig(const PlanetAsteroidController& field) {
+    if (const std::string why = WhyNotCollect(field); !why.empty()) return why;
+    const Ref<ProxyFleet> fleet = Selected();
+    if (!fleet->WasSentTo(field)) return "";
+    const bool isThere = fleet->IsDigging() && !fleet->AwaitsAnswer() && !fleet->MetaFleet()->IsMoving();
+    return isThere ? "[/s.map_digs_there]" : "[/s.map_on_its_way]";
+}
+
 static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
-    {ContextButton::Move, &Dig, [](const PlanetAsteroidController& field) { return WhyNoOrder(field.MapId()); }},
+    {ContextButton::Move, &Dig, &WhyNotDig},
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
@@ -399,6 +416,10 @@ static void Tag(MetaFleetController& fleet) {
         fleet.FleetTemplate(), fleet.FleetTags(), where, BookmarkTagController::IfMissing::ADD);
 }
 
+static void Untag(MetaFleetController&) {
+    if (const Ref<BookmarkTagController> tag = BookmarkTagController::Target()) tag->Delete();
+}
+
 static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
     if (button != "ok") return;
     if (!wreck.IsDisposed()) return wreck.RequestShareCargo();
@@ -425,6 +446,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Undock>(),
     {ContextButton::Share_Cargo, &AskAndShare},
     {ContextButton::Tag, &Tag},
+    {ContextButton::Dispose_Bookmark, &Untag},
     {ContextButton::View_Blueprints, &ShowPlans},
 };
 static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);

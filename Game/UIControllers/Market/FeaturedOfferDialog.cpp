@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Store/MarketOffer.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -97,7 +98,10 @@ private:
                 .Open = Call::Make<&OpenDialog<ItemMarketIAMInitData>>(nullptr)});
     }
 
-    void Buy(ItemMarketController::Wish wish) { mMarket->RequestPurchase(std::move(wish)); }
+    void Buy(ItemMarketController::Wish wish) {
+        const Context* offer = mMarket->RequestPurchase(std::move(wish)) ? Offer() : nullptr;
+        if (offer) NewBoxes::ExplainAmong(offer->Exists("contents"), {Context::Root().Process("[/s.box_why_bought]")});
+    }
 
     void ResponseOnPurchase(bool isBought, std::string_view place, std::string_view) {
         if (!isBought || place != mPlace.substr(mMarket->FullContextStr().size() + 1)) return Refresh();

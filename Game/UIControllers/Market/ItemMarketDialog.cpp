@@ -62,6 +62,8 @@ private:
     void OnCategoryItemsLoaded(std::string_view category, int count);
     void OnItemPurchased(bool isBought, std::string_view place, std::string_view category);
     void Refresh();
+    void OnThingChosen();
+    void FollowChosen(const std::vector<std::string>& paths);
     void ShowChosen();
     void Ask(Wish wish);
     void Buy(Wish wish);
@@ -75,8 +77,8 @@ private:
     std::string mCurrentCategory;
     int mJumpIndex = -1;
     std::string mJumpKey;
-    ShownDeal mDeal;  // of the chosen thing, one of it
-    std::string mShownPath;
+    Deal mChosen;     // as it was when the player went to it: a listing may put another thing in its place
+    ShownDeal mDeal;  // one of it, as it is now
     bool mHasPurchased = false;
     bool mIsOffered = false;  // the category has a tab; some are reached by links alone
 };
@@ -95,7 +97,7 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
     market->OnPurchaseCompleted.Add<&ItemMarketDialogController::OnItemPurchased>(this);
     market->OnDisposed.Add<&ItemMarketDialogController::Close>(this);
     doors::RootView::OnBaseChanged.Add<&ItemMarketDialogController::Refresh>(this);
-    m_Details->OnChosen.Add<&ItemMarketDialogController::ShowChosen>(this);
+    m_Details->OnChosen.Add<&ItemMarketDialogController::OnThingChosen>(this);
     WritePurse(nullptr);
     m_Quantity->OnQuantityChanged.Add<&ItemMarketDialogController::Refresh>(this);
     GoTo(record);
@@ -125,11 +127,13 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 }
 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
+    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // of a stall that has closed meanwhile
     mCurrentCategory = category;
     mIsOffered = IsEnabled(category);
     m_Head->ShowPage(StorePages::TabOfCategory(category));
     m_Keeper->SetPath("/" + mMarketController->FullContextStr() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
+    m_Details->m_ChoosesFirst = true;
     if (category.empty()) return m_Loading->Finish();  // nobody sells anything
     PlayTheme("openSfx");
     Say("openVoiceSfx");
@@ -188,13 +192,36 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     for (const std::string& path : paths) Context::Root().SetItem(path + ".isWide", isWide && path == paths[0] ? 1 : 0);
     m_ItemTable->SetFirstIsWide(isWide);
     m_Loading->Finish();
-    m_ItemTable->ShowItems(paths);
+    FollowChosen(paths);
     const int index = std::exchange(mJumpIndex, -1);
     const std::string key = std::exchange(mJumpKey, {});
     for (size_t i = 0; i < paths.size(); ++i)
         if (static_cast<int>(i) == index || (!key.empty() && TextAt(Context::Root(), paths[i] + ".key") == key))
             m_ItemTable->Choose(Value(paths[i]));
     Refresh();
+}
+
+// What was chosen stays so wherever it is listed now. Once it has gone, nothing is: "Buy" would take its neighbour.
+void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& paths) {
+    const Deal chosen = mChosen;
+    const std::string before = m_Details->ChosenPath();
+    const auto at = [](const std::string& path) { return Context::Root().Exists(path); };
+    auto now = std::ranges::find_if(paths, [&](const auto& path) { return DealOf(*at(path)).Thing == chosen.Thing; });
+    const std::string key = chosen.Thing.substr(0, chosen.Thing.find(' '));
+    if (now == paths.end() && !key.empty())  // the next crate is sold as the last one was
+        now = std::ranges::find_if(paths, [&](const auto& path) { return TextAt(*at(path), "key") == key; });
+    const bool isGone = !before.empty() && now == paths.end();
+    if (isGone) m_Details->m_ChoosesFirst = false;
+    m_ItemTable->ShowItems(paths);
+    if (isGone) m_ItemTable->OnItemClicked({}, {});
+    else if (!before.empty() && *now != before) m_ItemTable->Choose(Value(*now));
+}
+
+void ItemMarketDialogController::OnThingChosen() {
+    const Context* offer = Chosen();
+    mChosen = offer ? DealOf(*offer) : Deal();
+    mDeal.Choose(mChosen);
+    ShowChosen();
 }
 
 void ItemMarketDialogController::ShowChosen() {
@@ -218,10 +245,7 @@ void ItemMarketDialogController::Refresh() {
     const Context* offer = Chosen();
     if (!offer) return;
     m_Quantity->SetMost(MostToBuy(*offer));
-    const std::string path = m_Details->ChosenPath();
-    if (path == mShownPath) mDeal.Show(DealOf(*offer));
-    else mDeal.Choose(DealOf(*offer));
-    mShownPath = path;
+    mDeal.Show(DealOf(*offer));
 }
 
 void ItemMarketDialogController::OnInfoButtonClick() {

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Store/FWRController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -41,8 +42,11 @@ public:
     }
 
     void OnCollectClick() {
-        if (mFWRController->StateOf(mChosen) == State::WAITING_FOR_COLLECTION && mFWRController->CollectReward(mChosen))
-            mAsked = mChosen;
+        if (mFWRController->StateOf(mChosen) != State::WAITING_FOR_COLLECTION
+            || !mFWRController->CollectReward(mChosen))
+            return;
+        mAsked = mChosen;
+        ExplainBox(mChosen);
     }
 
     void OnSelect(int day) {
@@ -55,7 +59,11 @@ public:
     }
 
     void BackButtonClose() override {
-        if (const Ref<FWRController> gifts = mFWRController.Hold(); gifts && !gifts->IsDisposed()) gifts->CollectAll();
+        if (const Ref<FWRController> gifts = mFWRController.Hold(); gifts && !gifts->IsDisposed()) {
+            for (int day = 0; day < gifts->Days(); ++day)
+                if (day != mAsked && gifts->StateOf(day) == State::WAITING_FOR_COLLECTION) ExplainBox(day);
+            gifts->CollectAll();
+        }
         DialogController::BackButtonClose();
     }
 private:
@@ -72,6 +80,12 @@ private:
         const std::string own = fmt::format("s.gift_title_{}", day);
         Context::Scratch().SetItem("i0", day + 1);
         return Context::Scratch().Process(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]");
+    }
+
+    // Its box opens by itself.
+    void ExplainBox(int day) const {
+        const Context* gift = mFWRController->Node().Exists(fmt::format("reward.{}", day));
+        if (gift) NewBoxes::ExplainAmong(gift->Exists("items"), {TitleOf(day), gift->GetValueOrElse("giver", "")});
     }
 
     // The one that can be taken, else the next one; what the player has looked at stays, until something is taken.

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -44,6 +45,8 @@ public:
         const bool isSent = Patience::Order(
             "parcel", [&] { parcel->RequestClaim(); }, Call::Make<&EngagementPopupDialogController::OnAnswered>(this));
         if (!isSent) return;
+        if (const Context* sent = Context::Root().Exists(parcel->FullContextPath()))
+            NewBoxes::ExplainAmong(sent->Exists("itms"), {sent->Process("[textTheme.dialogTitle]")});
         AudioEngine::PlayBank("uieventclaimreward");
         m_Claim->Ask(nullptr);
     }

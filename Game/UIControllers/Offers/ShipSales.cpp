@@ -89,6 +89,7 @@ private:
         }
         mDeal.Show(sale->Offered());
         sale->Node().SetItem("canBuy", CanBuy(*sale) ? 1 : 0);
+        sale->Node().SetItem("isTaking", sale->IsWaiting() ? 1 : 0);
     }
 
     WeakRef<TimedSaleController> mWatched;

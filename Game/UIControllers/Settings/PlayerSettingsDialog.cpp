@@ -232,7 +232,7 @@ protected:
         if (kept) kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
         m_Email->OnSelected.Add<&OfflineNotifControlPage::SaveSettings>(this);
         for (const auto& button : m_Settings) button->OnClicked.Add<&OfflineNotifControlPage::ResponseOnSwitch>(this);
-        m_ByEmail->OnClicked.Add<&OfflineNotifControlPage::SaveSettings>(this);
+        m_ByEmail->OnClicked.Add<&OfflineNotifControlPage::ResponseOnByEmail>(this);
         m_All->OnClicked.Add<&OfflineNotifControlPage::SwitchAllNotifications>(this);
         if (kept && !kept->IsLoaded())  // the answer to the session's own question is late or lost
             m_Wait->Ask(Call::Make<&FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest>(kept.Get()));
@@ -252,6 +252,11 @@ private:
 
     void ResponseOnSwitch() {
         ShowAll();
+        SaveSettings();
+    }
+
+    void ResponseOnByEmail() {
+        OnEmailChanged();
         SaveSettings();
     }
 
@@ -294,6 +299,7 @@ private:
         if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail()) {
             if (typed.empty() != kept->Email().empty()) m_ByEmail->Set(!typed.empty());
             kept->SetEmail(typed);
+            OnEmailChanged();
             hasChanged = true;
         }
         for (const auto& button : Switches()) {

@@ -47,34 +47,35 @@ static constexpr struct {
 };
 
 static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
-    const auto add = [&](std::string_view key, std::string_view name, std::string_view image,
+    const auto add = [&](std::string_view about, std::string_view key, std::string_view name, std::string_view image,
                          std::function<bool(const Context&)> matches, bool isAlwaysAsked = false) {
         sort.AddCustomFilter({.Filter = std::string(key),
             .DisplayName = Context::Root().Process(name),
             .Matches = std::move(matches),
             .FilterImage = std::string(image),
-            .CustomCheck = isAlwaysAsked});
+            .CustomCheck = isAlwaysAsked,
+            .About = about});
     };
     sort.ClearCustomFilters();
-    add("BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece", [](const Context& it) {
+    add("pieces", "BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece", [](const Context& it) {
         return it.GetValueOrElse("cur", 0) < 1
             && it.GetValueOrElse("instance.curPieces", 0) < it.GetValueOrElse("pieces", 0);
     });
-    add("BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint", [](const Context& it) {
+    add("pieces", "BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint", [](const Context& it) {
         return it.GetValueOrElse("cur", 0) >= 1
             || it.GetValueOrElse("instance.curPieces", 0) == it.GetValueOrElse("pieces", -1);
     });
     if (tab == BlueprintTabs::Hull) return;
-    add("BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", [](const Context& it) {
+    add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", [](const Context& it) {
         const std::string kind = TextAt(it, "blueprintTypeStr");
         return kind == "Hull" || kind == "Form" || kind == "Ship";
     });
-    add("BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base",
+    add("place", "BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base",
         [](const Context& it) { return TextAt(it, "blueprintTypeStr") == "Base"; });
     // What does two kinds of damage stays while either is wanted.
     for (const auto& filter : DAMAGE_FILTERS)
         add(
-            filter.Key, filter.Name, filter.Image,
+            "damage", filter.Key, filter.Name, filter.Image,
             [&sort, own = filter.Damage](const Context& it) {
                 const std::string damage = DamageOf(it);
                 return damage.find(own) != damage.npos && std::ranges::none_of(DAMAGE_FILTERS, [&](const auto& other) {
@@ -154,12 +155,19 @@ private:
         UpdateZelTable();
         m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
         const std::string target = std::exchange(mTarget, "");
-        const int place = target.empty() || !m_BlueprintsZelTable->Data()
-            ? -1
-            : m_BlueprintsZelTable->Data()->IndexOf(Value(target));
-        if (place < 0) return;  // the player's filters may leave it out
+        if (target.empty()) return;
+        if (PlaceOf(target) < 0) {  // the player's filters leave it out
+            m_BlueprintsTableSort->Reveal(target);
+            UpdateZelTable();
+        }
+        const int place = PlaceOf(target);
+        if (place < 0) return;
         m_BlueprintsZelTable->JumpToItem(place);
         m_BlueprintsZelTable->OnItemClicked(Value(target), target);
+    }
+
+    int PlaceOf(const std::string& blueprint) const {
+        return m_BlueprintsZelTable->Data() ? m_BlueprintsZelTable->Data()->IndexOf(Value(blueprint)) : -1;
     }
 
     void UpdateZelTable() {

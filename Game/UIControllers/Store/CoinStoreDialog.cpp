@@ -122,13 +122,16 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
     mPausedScripts = &ScriptManager::Inst();
     mPausedScripts->Pause();
     // the player has come back while a payment is on its way
-    if (store->CurrentPayment() != BuyCoinsController::Payment::NONE) ShowWaiting();
-    else ReLoadOffers();
+    if (store->CurrentPayment() == BuyCoinsController::Payment::NONE) return ReLoadOffers();
+    ShowWaiting();
+    store->SetStatusText(store->CurrentPayment() == BuyCoinsController::Payment::PAID ? "[/s.coin_store_late]"
+                                                                                      : "[/s.coin_store_paying]");
 }
 
 // ---- What there is ----
 
 void CoinStoreDialogController::ShowWaiting() {
+    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // its card may be another one's by now
     DestroyCardList();
     if (const Ref<BuyCoinsController> store = mBaseController.Hold()) store->Node().SetItem("loading", 1);
 }
@@ -159,7 +162,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);
     store->Node().SetItem("loading", 0);
-    store->Node().SetItem("isEmpty", cards.empty() ? 1 : 0);
+    store->Node().SetItem("isEmpty", isGood && cards.empty() ? 1 : 0);
     InitialiseCardsFromStrings(cards);
 }
 

@@ -31,7 +31,7 @@ public:
     }
 private:
     void Refresh() {
-        if (!Context::Root().Exists(mOffer + ".price")) Close();
+        if (!Context::Root().Item(mOffer + ".price")) Close();
     }
 
     std::string mOffer;

@@ -8,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -124,6 +125,10 @@ public:
             FinishForCoins(*module, &Object(), mCurrentProcessQueue + "_timetokenusage");
     }
 protected:
+    void OnFrame() override {
+        if (TimeManager::TimeFifthSecondPassed) ShowTimeAfter();
+    }
+
     void OnZelDestroy() override {
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(WASTE));
         DialogController::OnZelDestroy();
@@ -179,11 +184,16 @@ private:
     void Select(std::string_view id, float reduction) {
         mSelectedTimeTokenId = id;
         Context::Root().SetItem(CURRENT_REDUCTION, reduction);
+        ShowTimeAfter();
+        if (id == NO_TOKEN) m_DynamicTable->OnItemSelected.Raise({}, {});
+    }
+
+    void ShowTimeAfter() const {
         const Ref<ModuleController> module = mModule.Hold();
         const float left = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.rem", 0.f)
                                                               : 0;
-        Context::Root().SetItem(TIME_AFTER, std::max(left - reduction, 0.f));
-        if (id == NO_TOKEN) m_DynamicTable->OnItemSelected.Raise({}, {});
+        Context::Root().SetItem(
+            TIME_AFTER, std::max(left - Context::Root().GetValueOrElse(CURRENT_REDUCTION, 0.f), 0.f));
     }
 
     WeakRef<ModuleController> mModule;

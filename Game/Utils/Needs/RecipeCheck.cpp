@@ -58,10 +58,10 @@ RecipeCheck::RecipeCheck(const Context& recipe) {
 }
 
 std::string RecipeCheck::BindString(const Context& recipe) {
-    std::string text = "[productType.consumableInstance.displayCount][productType.count]";
+    std::string text = "[productType.consumableInstance.displayCount][productType.count][productType.cur]";
     const int count = recipe.GetValueOrElse("parts.count", 0);
     for (int i = 0; i < count; ++i)
-        for (const char* amount : {"consumableInstance.displayCount", "numFreeTotal"})
+        for (const char* amount : {"consumableInstance.displayCount", "numFreeTotal", "count", "cur"})
             text += "[parts." + std::to_string(i) + ".type." + amount + "]";
     for (const std::string needs = recipe.GetValueOrElse("dependsOn", "");
         const std::string_view path : Split(needs, ','))

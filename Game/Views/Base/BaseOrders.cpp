@@ -19,6 +19,33 @@ namespace qd::BaseOrders {
 
 static constexpr Logger baseOrdersLog{"BaseOrders"};
 
+// ---- What the server asks back ----
+
+static std::map<std::string, WeakRef<DialogController>, std::less<>> sAskedIn;  // by what it is about
+
+// Twice would bring two questions, and the second one once the player has answered the first.
+static void Ask(std::string_view objectId, const std::function<void()>& send) {
+    static std::map<std::string, WeakRef<Patience>, std::less<>> sUnderWay;
+    sAskedIn.erase(std::string(objectId));
+    if (DialogController* dialog = UIManager::Inst().FrontDialog()) sAskedIn.emplace(objectId, dialog);
+    WeakRef<Patience>& last = sUnderWay[std::string(objectId)];
+    if (last && last->IsWaiting()) return;
+    send();
+    const auto order = New<Patience>(Patience::From::ELSEWHERE);
+    last = order;
+    (void)order->BeginWithReceipt(objectId);
+}
+
+void AskToRecycle(std::string_view objectId) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (comms) Ask(objectId, [&] { comms->RecycleRequest(objectId); });
+}
+
+bool IsQuestionWanted(std::string_view objectId) {
+    const auto asked = sAskedIn.extract(std::string(objectId));
+    return !asked || asked.mapped();
+}
+
 // ---- Cancelling ----
 
 void OnCancelProcess(ModuleController& module, std::string_view tag) {
@@ -27,7 +54,7 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     if (process == "idle" || process == "prod") return;  // it was done before the player could know
     // the server asks back
     if (process == "concomp" || process == "conship" || process == "refitship")
-        return comms->CancelRequest(module.Id());
+        return Ask(module.Id(), [&] { comms->CancelRequest(module.Id()); });
     if (process == "repairfleet") {
         Patience::Order(fmt::format("[/{}.stateTag]", path), [&] {
             module.Node().SetItem("repairs", "");
@@ -103,8 +130,8 @@ static void OnRefundWarning(std::string_view button, std::string_view moduleId) 
     if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
 }
 
-// It is gone for the player at once: only a receipt says that the server has heard of it.
-static void SendRecycling(std::string_view id) {
+// A ship or a building is gone for the player at once: only a receipt says that the server has heard of it.
+void SendRecycling(std::string_view id) {
     doors::RootView::BaseComms()->Recycle(id);
     (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(id);
 }

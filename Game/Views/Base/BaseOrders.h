@@ -23,7 +23,13 @@ void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
 // shows the base first; not while it is attacked
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
-enum class Refunds { COME, ARE_LOST };  // in part, for there is no room: the player is asked once more
+// The server asks back before it ends or recycles something. Who has closed the dialog in which they pressed has gone
+// on, and isn't asked any more; what nobody here has pressed is asked as it comes.
+void AskToRecycle(std::string_view objectId);
+bool IsQuestionWanted(std::string_view objectId);
+
+void SendRecycling(std::string_view id);  // without a question
+enum class Refunds { COME, ARE_LOST };    // in part, for there is no room: the player is asked once more
 void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // while it is idle or producing
 void ConfirmRecycleShip(std::string_view shipId);                  // asks, then does it
 

@@ -155,10 +155,12 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     ShipEntityLayer().AddChild(ship);
     ship->InitController(object);
     ship->Init();
+    const bool leadsAll = mOrders->AreAllShipsSelected();  // as at first
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
-    mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);  // all of the player's own at first
+    // Who leads one ship goes on with that one: the next order isn't for those who have come to help.
+    if (leadsAll) mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);
 }
 
 Ship* CombatView::GetShipFromId(uint32_t id) const {

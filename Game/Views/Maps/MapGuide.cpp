@@ -19,6 +19,11 @@
 
 namespace qd {
 
+void MapGuide::Dispose() {
+    mSeeking->Dispose();
+    Disposable::Dispose();
+}
+
 MapGuide::MapGuide() {
     doors::Maps::ShowPlace.Set<&MapGuide::ShowPlace>(this);
     doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
@@ -126,16 +131,21 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms) return;
     ++mBasesAwaited;
+    mSeeking->End();  // the last one who was asked for is who the player wants to see
+    (void)mSeeking->Begin("");
     comms->LocatePlayerBaseById(playerId);
 }
 
 void MapGuide::ResponseOnViewType(ViewType view) {
-    if (KindOf(view).Display == DisplayMode::BATTLE) mBasesAwaited = 0;
+    if (KindOf(view).Display != DisplayMode::BATTLE) return;
+    mBasesAwaited = 0;
+    mSeeking->End();
 }
 
 void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
     if (mBasesAwaited == 0) return;
     --mBasesAwaited;
+    mSeeking->End();
     UIManager::Inst().CloseDialogWithTag("PlayerSettings");
     ShowPlace(mapId, place);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "Platform/Base/Disposable.h"
+#include "Game/Controllers/Patience.h"
 #include "Platform/Math/Vector.h"
 #include <functional>
 #include <optional>
@@ -20,6 +20,7 @@ struct CombatInitParams;
 class MapGuide : public Disposable {
 public:
     MapGuide();
+    void Dispose() override;
     static CombatInitParams BattleAt(const MetaObjectController& place);  // of that object; it leads back there
     // null without one; all gates home count as one
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
@@ -38,6 +39,7 @@ private:
     void ResponseOnViewType(ViewType view);
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
+    const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);  // until the server says where that is
     int mBasesAwaited = 0;  // so often the player has asked where somebody lives, and not gone into a fight since
 };
 

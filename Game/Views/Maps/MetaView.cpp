@@ -480,6 +480,8 @@ bool MetaView::MultiObjectSelect() {
     choice->Objects.resize(std::min(choice->Objects.size(), MOST));
     if (choice->Objects.size() < 2 || UIManager::Inst().IsFullScreenDialogOpen()) return false;
     choice->Place = ScreenToGamePos(finger, GameCamera());
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    choice->IsForEscort = fleets && fleets->HasPendingEscort();
     doors::Hud::Choose(nullptr);
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     UIManager::Inst().QueueDialog(choice);

@@ -87,6 +87,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         if (!text) text = target->ReadKey(key, ReadAs::ITEM);
         if (text.GetKind() == ContextValue::Kind::TEXT && ContextTemplate::HasBrackets(text.Text()))
             SetContextBindsInternal(bindable, at.Get(), "", std::string(text.Text()), binds, recurseDepth + 1);
+        for (const std::string& choice : placeholder.Choices)
+            SetContextBindsInternal(bindable, at.Get(), "", choice, binds, recurseDepth + 1);
     }
 }
 

@@ -21,7 +21,7 @@ std::shared_ptr<const ContextTemplate> ContextTemplate::Of(std::string_view text
 static ContextTemplate::Placeholder ParsePlaceholder(std::string_view before, std::string_view contents) {
     const size_t colon = contents.find(':'), at = contents.substr(0, colon).find('@');
     const std::string_view path = contents.substr(0, std::min(colon, at));
-    ContextTemplate::Placeholder placeholder{std::string(before), ContextPath(path), {}, {}, {}, {}};
+    ContextTemplate::Placeholder placeholder{std::string(before), ContextPath(path), {}, {}, {}, {}, {}};
     if (colon != std::string_view::npos) placeholder.Format = contents.substr(colon + 1);
     if (at != std::string_view::npos) {
         placeholder.In.emplace(contents.substr(at + 1, colon == std::string_view::npos ? colon : colon - at - 1));
@@ -33,6 +33,11 @@ static ContextTemplate::Placeholder ParsePlaceholder(std::string_view before, st
         const size_t open = placeholder.Format->find("?{"), close = placeholder.Format->find('}', open);
         if (close != std::string::npos)
             placeholder.Operand = "[" + placeholder.Format->substr(open + 2, close - open - 2) + "]";
+        const size_t choices = placeholder.Format->find("s("), end = placeholder.Format->find(')', choices);
+        if (choices != std::string::npos && end != std::string::npos)
+            for (const std::string_view choice :
+                Split(std::string_view(*placeholder.Format).substr(choices + 2, end - choices - 2), ','))
+                if (choice.starts_with('!')) placeholder.Choices.push_back(fmt::format("[{}]", choice.substr(1)));
     }
     return placeholder;
 }

@@ -17,7 +17,8 @@ public:
         std::optional<ContextPath> In;  // the container after an "@"; `Inner` is what to expand there
         std::string Inner;
         std::optional<std::string> Format;
-        std::string Operand;  // the "[path2]" of a sum
+        std::string Operand;               // the "[path2]" of a sum
+        std::vector<std::string> Choices;  // "[a]" and "[b]" of the format "s(!a,!b,)"
     };
     // Kept for the next time; a text that is long or one of very many isn't.
     static std::shared_ptr<const ContextTemplate> Of(std::string_view text);

@@ -88,6 +88,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
+        {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
+            "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
@@ -107,19 +109,53 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
         {"APartThatNeedsAnotherSlotSaysWhich",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
+        {"AFittedPartIsTakenOutWhereItIsExplained",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
+            "press 302 306; wait 1; tap Take out; reads It has no weapon yet"},
+        {"AShipsDesignWaitsForTheResearchOfAPart",
+            "size 1280 800; have TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
+            "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Then it is done; key 27;"
+            "reads 710 / 720"},
+        {"AShipsStrengthAgainstOthersDoesNotReadAsAWeakness",
+            "tap Fleets; wait 1; tap Details; reads Damage to carriers; reads +20%"},
+        {"AShipsDesignWaitsForWhatItsPartsNeed",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
+            "reads 710 / 720; tap Rapid lance; wait 1; choose ItemPopup/Rows/NeedLink: Twin lance; reads Start research; wait 1; key 27; reads 710 / 720"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
+        {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only what you can make; wait 1; key 27;"
+            "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
+            "tap Buttons/First; wait 2; finish; wait 1; reads The ribs of a new hull; try Buttons/First; wait 1;"
+            "reads The ribs of a new hull; lacks Crafting"},
+        {"WhoUsesATimeTokenStaysWithThoseOfItsKind",
+            "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; wait 1; tap Buttons/First; wait 1;"
+            "close; tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Ten minutes of research; wait 1; tap Details/Use;"
+            "wait 2; tap Buttons/Use; wait 1; tap Buttons/yes; wait 2; reads Takes ten minutes off a research"},
+        {"WhoTakesTheLastOfAMaterialApartReadsThatNoneIsLeft",
+            "mission MIS_NAV_TEC_13; close; grant PAR_CHIP 1; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
+            "wait 1; tap Take apart; wait 1; tap Take apart; wait 1; try Take it apart; wait 2; reads Thinks for a ship"},
+        {"TimeTokensThatAreSwitchedOffSaySo",
+            "mission MIS_NAV_TEC_13; close; tell i,1,time_tokens,0; tap Workshop; wait 1;"
+            "tap TimeTokenTab; wait 1; reads Time tokens are switched off"},
         {"WhatThereIsNoRoomForIsntMade",
             "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
             "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
             "tap Ten minutes of upgrading; wait 1; reads Takes ten minutes; reads No room for more"},
+        {"ARecipeIsMadeAgainOnceThereIsRoomForTime",
+            "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
+            "tell i,TimeTokenUpgrade,cur,3; lacks No room for more"},
         {"NobodyIsAskedForHelpWhileAlliancesAreSwitchedOff",
             "bridge 3; lead; join; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
             "lacks Ask for help"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
+        {"WhoRefitsAShipForItsPartFromAMapComesToThat",
+            "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
+            "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where is it?; wait 1;"
+            "tap Stage/Refit; wait 1; tap Buttons/yes; reads Refit ship"},
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
         {"TheLastPiecesAreShownAsAWholeBlueprint",
@@ -187,6 +223,16 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
         {"WhoMovesABuildingReadsThatNobodyAnswers",
             "bridge 3; close; at 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
+        {"WhoPressesABuildingsMenuReadsThatNobodyAnswers",
+            "mission MIS_NAV_TEC_13; close; building 34; silence; button Dispose; wait 11; reads No answer yet"},
+        {"WhoRemovesAnAsteroidReadsThatNobodyAnswers",
+            "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
+        {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",
+            "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
+            "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},
+        {"WhoKeepsABuildingIsAskedOnce",
+            "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
+            "reads It goes for good; tap Buttons/Cancel; wait 4; lacks It goes for good"},
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
             "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
@@ -207,10 +253,20 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},
+        {"AMinefieldGrowsWithoutPower",
+            "bridge 3; close; tell s,OreMineA,tag,Minefield; building 34; button Upgrade; reads Start and speed up;"
+            "tell i,34,powered,0; wait 1; reads Start and speed up; lacks has no power"},
         {"ALabWithoutPowerBeginsNothingForAHullEither",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Other hull; tap IVRA; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
             "reads The lab has no power; lacks busy with something else"},
+        {"NobodyGetsACommanderForAFleetThatHasLeft",
+            "armada; join; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Give a fleet; tell s,60,state,deployed;"
+            "lacks Give a fleet; reads New ships join at home"},
+        {"AFleetThatLeavesIsNoLongerChosenForACommander",
+            "bridge 4; close; tap Avatar; wait 1; close; tell t,900,CMD_REB_02; tell i,900,level,2;"
+            "tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca; tap New fleet commander; wait 1; tap Right/Assign;"
+            "reads Choose a fleet; reads Long Night; tell s,61,state,deployed; lacks Long Night; reads Choose a fleet"},
         {"WhoGivesACommanderAFleetReadsWhoLeadsItNow",
             "tell t,900,CMD_REB_02; tell i,900,level,2; tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca;"
             "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
@@ -222,6 +278,14 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
+        {"WhoHasLeftIsNotAskedWhetherToRecycle",
+            "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
+            "tap Buttons/Recycle; reads You get back"},
+        {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
+            "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
+            "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
+        {"WhoAsksToRecycleAndHearsNothingReadsSo",
+            "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
     }),
     SaidRow::NameOf);
 

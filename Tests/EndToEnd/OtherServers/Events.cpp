@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},
         {"WhoFightsOnInACampaignAndHearsNothingReadsSo",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
-            "wait 4; unanswered c; tap Fight on; wait 10; reads No answer yet"},
+            "wait 4; unanswered c; tap Fight on; wait 1; reads On its way; wait 9; reads No answer yet; tap OK; lacks On its way"},
         {"WhoGivesUpARunOfACampaignAndHearsNothingReadsSo",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; leave;"
             "wait 1; tap Three dark bases; wait 2; unanswered c; tap GiveUp; wait 1; tap yes; wait 10; reads No answer yet"},
@@ -106,6 +106,23 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
+        {"WhoTakesAPrizeOfAFarServerReadsThatItIsOnItsWay",
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Take it; wait 1;"
+            "reads Your order is on its way; reads Yours"},
+        {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
+            "bridge 3; hunted 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
+            "lacks Ranking"},
+        {"AnActivityNamesWhomItIsAboutAsLongAsItGoesOn",
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"
+            "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks Nobody in particular; tell v,14,tm,x,0,2,600,600; wait 3;"
+            "lacks Level"},
+        {"ABoxFromAHuntSaysSo",
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
+            "reads Thornback hunt; lacks It has waited"},
+        {"ABoxFromAWarIsAPrize",
+            "bridge 3; wait 1; close; grant BOX_MISS_01 1; tell vp,5,1,|,-1,eps,BOX_MISS_01,1,100; reads Tap to open;"
+            "reads Event prize; lacks It has waited"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
@@ -130,6 +147,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
+        {"AFleetThatComesHomeCanGoToACampaignAtOnce",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tell s,61,state,deployed; tap Three dark bases; wait 2;"
+            "tap Change; wait 1; lacks Long Night; tell s,61,state,ready; reads Long Night"},
+        {"ABattleOfACampaignLeadsToAllPrizes",
+            "near; bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
+            "win; wait 4; tap All prizes; reads 3 × Ten minutes of upgrading"},
         {"AllPrizesOfACampaignTellHowManyThereAre",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "reads 3 × Ten minutes of upgrading"},

@@ -33,6 +33,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsInTheSectorThatTheyTrackIsLedToItsGate",
             "near; bridge 4; close; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Track; close; close; wait 1;"
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
+        {"NobodyIsSaidToBeInASectorBeforeTheServerKnows",
+            "bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; unanswered esft; tap Who is there; wait 1;"
+            "lacks Nobody in particular; unanswered; tap Ask again; reads Deep field"},
         {"ASectorTellsWhomOneMeetsThere",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
@@ -49,6 +52,28 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
             "reads Nobody is let in"},
+        {"WhatIsKeptInASectorComesBackWithItsGate",
+            "near; bridge 6; open 1200 30; go 1200; press 300 300; wait 1; tap Bookmark; wait 1; go 101; tap Bookmarks; wait 1;"
+            "tell esd,dym,1200,0,0,0,1,600,0.1; reads You find it again here; tell esd,dym,1200,0,0,0,0,600,0.1;"
+            "reads Empty space"},
+        {"AClosedGateOfALastingSectorSaysWhenItOpens",
+            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1;"
+            "reads Opens in 9m; tell esd,dym,700,0,0,0,1,0,1; reads Closed for now; tell esd,dym,700,0,0,0,0,0,1;"
+            "lacks Closed for now"},
+        {"WhoSendsAFleetToSomebodysWreckReadsThatThisIsTheft",
+            "near; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; swarm 1; wait 1;"
+            "says av,101:50000,0,5,5,0,1; says k,101:50000,2005,14:FERN:Fern,0;"
+            "says m,101:50000,1000,125,1001,125,0,100000,0; wait 1; over 101:50000 0; wait 0.5; click 640 400;"
+            "reads Who takes its cargo is a thief; lacks Too late"},
+        {"ASectorStaysInSightWhileOthersOpen",
+            "size 1024 768; near; bridge 6; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,base,1300,100,false,"
+            "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
+            "SECTOR_700,true,enabled,New[SPACE]Two,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; wait 1; press 290 395; wait 1;"
+            "lacks Only here while its event lasts; tap Whole chart; wait 1; reads Legend"},
+        {"TheChartTellsOfMaintenanceAsLongAsItLasts",
+            "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
+            "tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
+            "lacks Nobody is let in"},
         {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
             "tell esd,ssl,700,1; reads Nobody is let in; tell esd,ssl,700,0; lacks Nobody is let in"},
@@ -93,6 +118,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AttackersAreListedOnceTheServerHasNamedThem",
             "go 101; unanswered ral; tell t,9001,BattleResult; tell s,9001,winner,Darek_Voss; tell s,9001,winnerId,2005;"
             "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks: 3"},
+        {"WhoLooksForSomebodysBaseAndIsntAnsweredReadsSo",
+            "near; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
+            "wait 3; lacks does not answer; wait 8; reads does not answer"},
+        {"WhoAttacksACaptainsFleetReadsTheirNameInTheBattle",
+            "near; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
+            "win; wait 6; tap Report; reads Hugo Lindt"},
         {"WhatIsPressedBesideTheBookmarksOpens",
             "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Beat you most often; key 27; wait 1;"
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat; close; tap MapPlace; wait 1;"
@@ -100,6 +131,15 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoseHoldsAreFullReadsWhyTheyTakeNothing",
             "near; close; go 101; launch 60; wait 2; swarm 1; says av,101:50000,0,5,5,0,1; says av,101:100100060,1,7,7,0,1;"
             "wait 1; object 101:50000; reads no room left; says av,101:100100060,1,2,7,0,1; lacks no room left"},
+        {"WhoSendsAFleetToAFieldReadsThatItIsOnItsWayAndThatItDigs",
+            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
+            "reads on the way there; wait 16; reads digs there already; says av,101:100100060,1,7,7,0,1; reads no room left"},
+        {"WhoSendsAFleetToAFarFieldReadsThatItIsOnItsWayBeforeTheServerHasAnswered",
+            "bridge 6; close; launch 60; go 101; wait 2; distance 3; object Ore field; wait 1; tap Dig; wait 1;"
+            "object Ore field; reads on the way there"},
+        {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
+            "bridge 4; close; hurt 0.5; go 101; distance 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
+            "reads Finish now; lacks Your order is on its way"},
         {"AnEventThatRestsOnAMapHasItsName",
             "near; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
@@ -130,6 +170,13 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ARenamedTagHasItsNewNameBesideTheMap",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
+        {"WhoTagsAFleetTwiceWhileTheServerIsFarHasOneTag",
+            "near; close; go 101; distance 2; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag; wait 6;"
+            "distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1; tap BookmarkRow(Clone)/Edit; wait 1; tap Remove;"
+            "reads You find it again here"},
+        {"ATaggedFleetCanBeForgotten",
+            "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Forget; wait 1;"
+            "object Scout; reads Tag"},
         {"TheButtonOfTheBookmarksClosesThemToo",
             "near; close; go 101; tap Places/Bookmarks; reads You find it again here; tap Places/Bookmarks;"
             "lacks You find it again here"},
@@ -143,6 +190,21 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoAttacksAnAllyIsAskedFirst",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
             "reads This captain is on your side; key 13; lacks This captain is on your side; object Tova Lind; reads Attack"},
+        {"WhoScansABaseAndIsntAnsweredReadsSoAndCanTryAgain",
+            "near; close; go 101; unanswered iq; object Ilse Varga; wait 1; tap Scan; reads Scanning; wait 11;"
+            "reads does not answer; lacks button rests; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
+        {"WhoIsProtectedAndAttacksAnAllyIsAskedAboutBoth",
+            "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; tell i,3,protection,36000; object Tova Lind;"
+            "wait 1; tap Attack; reads This captain is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
+            "object Tova Lind; reads Attack"},
+        {"WhereNobodyMayAttackCaptainsTheMenuSaysSo",
+            "near; bridge 6; open 1200 30; go 1200; launch 60; wait 2; object Otto Renn; reads forbid attacks on other captains"},
+        {"AFleetThatIsBeatenWhileItsMenuIsOpenIsAWreck",
+            "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3;"
+            "says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0; says ac,101:50000,1002,50000,0,101,p;"
+            "object 101:50000; wait 1; tap Attack; reads This captain is on your side; says av,101:50000,0,5,5,0,1;"
+            "tap Buttons/yes; reads Too late; close; says av,101:50000,1,5,5,0,1; object 101:50000; reads Attack;"
+            "says av,101:50000,0,5,5,0,1; reads Wreck; lacks Attack"},
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
             "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Whoever comes first; tap Cancel;"

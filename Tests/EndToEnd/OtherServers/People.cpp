@@ -24,12 +24,25 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
+        {"WhatIsSwitchedOffWhileItIsOpenIsLeft",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
+            "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
+            "reads Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
+        {"TheProfileNamesResearchAsTheLabDoes",
+            "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
+            "reads Researching Better slug guns"},
         {"MedalsLeadToTheRankingInWhichTheyCount",
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
             "lacks Your place; lacks You don't stand in this one"},
+        {"WhoAsksForTheFirstOnesAtOnceIsStillFound",
+            "captains 3000 400; join; wait 2; close; distance 3; tap Avatar; wait 4; tap Medals; wait 1; tap The first;"
+            "reads Lena Orlov; tap Find me; reads 1,659"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
+        {"WhoHasLeftASearchSeesNobodyOfIt",
+            "bridge 3; lead; join; wait 2; close; distance 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
+            "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
         {"WithoutDiplomacyNobodyDeclaresWar",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
             "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},
@@ -46,6 +59,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHelpsSaysWithWhat",
             "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
+        {"WhoBecomesAnOfficerIsNoPlainMemberAnyMore",
+            "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
+            "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
+        {"WhoCouldLeadIsAskedOfThoseWhoAreThere",
+            "bridge 3; lead; join; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Who shall lead;"
+            "reads Jun Okafor; social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr; removed;"
+            "lacks Who shall lead"},
         {"RanksOfAnAllianceHaveNoNames",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
@@ -65,6 +85,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
             "bridge 3; person 2005; wait 1; distance 3; tap Befriend; reads on its way; reads You have asked"},
+        {"WhoTakesANewNameReadsThatItIsOnItsWay",
+            "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; distance 3; tap Answers/Accept;"
+            "reads on its way; wait 7; lacks on its way; reads CaptainX"},
+        {"WhoEndsAFriendshipReadsThatItIsOnItsWay",
+            "bridge 3; wait 1; friends 5; wait 2; close; people friends; wait 1; distance 3; tap Actions/Unfriend; wait 1;"
+            "tap Buttons/yes; reads on its way; tap Friend 7003; wait 1; lacks on its way"},
         {"SettingsThatAreNotSavedSaySo",
             "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
             "reads couldn't be saved"},
@@ -179,6 +205,20 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfAnItemLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
             "reads Takes an hour off"},
+        {"ANoticeOfAReusablePartLeadsToIt",
+            "mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 2;"
+            "tell vp,9999999999999,1,ARM_REB_HUL_OLD_01,|,138,crf,ARM_REB_HUL_OLD_01; tap Crafting complete;"
+            "reads It has outlived three ships"},
+        {"ANoticeOfABattlesLootLeadsToIt",
+            "mission MIS_NAV_TEC_13; close; grant COR_SPARK 2; tell lg,77,COR_SPARK,2,1; tap Spark core;"
+            "reads Warm to the touch"},
+        {"ANoticeOfAnItemThatIsUsedUpLeadsToIt",
+            "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
+            "reads Warm to the touch"},
+        {"ANoticeOfABlueprintLeadsToItWhateverIsFilteredOut",
+            "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Open; wait 1; tap None;"
+            "tap Incomplete; key 27; wait 1; lacks Trident; key 27; wait 1;"
+            "tell vp,9999999999999,1,|,-1,bpc,BLU_HUL_REB_DES_MET_01; tap Blueprint complete; reads Build this ship"},
         {"ANoticeOfAnItemLeadsToItWhateverIsFilteredOut",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap TimeTokenTab; wait 1; tap Sort; wait 1; tap None;"
             "key 27; reads No item fits; key 27; wait 1; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"

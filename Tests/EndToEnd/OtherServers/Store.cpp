@@ -51,6 +51,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,20,eng.p.itms.1.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.1.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600;"
             "wait 2; tap A gift; reads 77; tell v,20,de,p; wait 1; tell i,20,eng.p.contentLen,1; tell v,20,edt,p,,; tell v,20,edf,p,600;"
             "wait 2; tap A gift; reads Take; lacks 77"},
+        {"WhoLooksAtSomethingThatIsSoldNoMoreBuysNothingElse",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
+            "tell v,29,eil,scrap,2; reads Choose something from the list; lacks Left this week; tap Hardened plate;"
+            "reads Left this week"},
+        {"AThingStaysChosenWhereverItIsListed",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
+            "tell s,29,cat.scrap.itms.1.key,chips; tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;"
+            "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
+            "wait 1; reads Thinks for a ship"},
         {"ExperienceIsForACommanderWhoIsThere",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell s,29,cat.scrap.itms.1.offerTypes.0,fleetCommanderXP; tell v,29,ict,cat.scrap.itms.1,CMD_REB_02:1:5; tell v,29,eil,scrap,8;"
@@ -141,6 +150,28 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackMayHaveCoinsToo",
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
+        {"APackIsLookedAtWhileTheBaseChanges",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
+            "reads the other one"},
+        {"APackThatIsLookedAtGoesWithItsStall",
+            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
+            "tap Hardened plate; wait 1; tap Holds/More; wait 1; give Ore 9001; reads Close; tell i,29,cat.scrap.enabled,0;"
+            "reads Sybil saves them up; lacks Close"},
+        {"APackThatIsLookedAtEndsWithItsOffer",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,6,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
+            "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
+        {"WhoTakesAGiftOfAFarServerReadsThatItIsOnItsWay",
+            "gifts 1; join; wait 2; tap Your; wait 1; distance 3; tap Take; wait 1; reads On its way; reads In 19h"},
+        {"WhoBuysFromAFarServerReadsThatItIsOnItsWay",
+            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
+            "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
+        {"ABoxAmongTheGiftsSaysWhichGiftItIs",
+            "gifts 6; join; wait 2; tap Your; wait 1; tap Take; reads Tap to open; reads Your seventh gift"},
+        {"ABoxOfAnOfferIsCalledBought",
+            "bridge 3; month 3; wait 30; reads What else is there?; tap Buttons/Buy; wait 3; reads You have bought it"},
         {"WhoTakesWhatIsInABoxAndHearsNothingReadsSo",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
             "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take it all; wait 10; reads No answer yet"},
@@ -158,6 +189,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
             "service post_googlepayment usual; join; reads 70"},
+        {"WhoComesBackWhileTheirDeviceIsSilentAboutAPaymentReadsSo",
+            "tap MoreCoins; wait 1; device billing silent; tap Card/Buy; close; wait 1; tap MoreCoins; reads hasn't answered yet"},
         {"AShipWithoutADiscountHasNone",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads left; lacks % off;"
             "tell i,900,discount,20; reads 20% off"},

@@ -284,6 +284,7 @@ void Newcomer::Click() {
 }
 
 void Newcomer::GoBack() {
+    mTroubles->BeginPress();
     constexpr double CLOSES = 0.6;
     const std::string before = OpenNow();
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});

@@ -59,11 +59,14 @@ void Troubles::LookAtOrder(std::string_view order) {
     const auto [last, isNew] = mOrders.try_emplace(std::string(order), now);
     const auto presses = std::ranges::count_if(
         mPresses, [&](double at) { return at > last->second - way - BETWEEN_LOOKS && at < now - way; });
-    if (!isNew && presses < 2 && now - last->second < LONGEST) Note(fmt::format("twice: {}", order));
+    if (!isNew && !mHasSlept && presses < 2 && now - last->second < LONGEST) Note(fmt::format("twice: {}", order));
     last->second = now;
 }
 
 void Troubles::Look() {
+    constexpr double SLEPT = 60;  // what was sent before can't be told apart by the time at which it is seen
+    const double now = Clock::Seconds();
+    mHasSlept = now > std::exchange(mLookedAt, now) + SLEPT;
     constexpr std::string_view SEEN = "- seen";
     server::Transcript& transcript = mGame.Server->GetTranscript();
     const std::string heard = transcript.Text();

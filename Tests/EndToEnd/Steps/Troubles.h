@@ -28,7 +28,9 @@ private:
     GameRun& mGame;
     std::map<std::string, double> mOrders;  // when they were heard last
     std::vector<double> mPresses;           // when
-    mutable std::mutex mLock;               // any thread may log
+    double mLookedAt = 0;
+    bool mHasSlept = false;
+    mutable std::mutex mLock;  // any thread may log
     std::set<std::string> mKinds;
     std::string mText;
 };

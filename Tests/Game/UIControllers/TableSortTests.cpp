@@ -64,6 +64,10 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_EQ(Stage.TextOf("SortedBy"), "Sort by: Name");
     Sorting->ScrapeFilters(Items);
     EXPECT_EQ(Shown(), "cb") << "choices stay";
+    TableSortComponent::Choices none;
+    for (const FilterState& filter : Sorting->Filters()) none[filter.Filter] = false;
+    Sorting->SetChoices(0, {none});
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: nothing");
 }
 
 TEST_F(TableSortTest, WhatComesMeanwhileMovesNoChoice) {
@@ -154,10 +158,16 @@ TEST_F(TableSortTest, RecipesAndTargets) {
     std::string names;
     for (const FilterState& filter : Sorting->Filters()) names += filter.DisplayName + " ";
     EXPECT_EQ(names, "The Umbra Guns Boxes ");
-    Sorting->SetChoices(0, {{{"Boxes", false}}});
-    EXPECT_EQ(Sorting->SortList(targets).size(), 2u) << "not the one with boxes";
-    Sorting->SetChoices(0, {{{"Umbra", false}, {"Boxes", true}}});
-    EXPECT_EQ(Sorting->SortList(targets).size(), 2u);
+    const auto shown = [&](const TableSortComponent::Choices& choices) {
+        Sorting->SetChoices(0, {choices});
+        std::string places;
+        for (const std::string& path : Sorting->SortList(targets)) places += path.back();
+        return places;
+    };
+    EXPECT_EQ(shown({{"Guns", false}}), "yz") << "who has boxes may have guns as well";
+    EXPECT_EQ(shown({{"Boxes", false}}), "xyz") << "the Umbra, whatever they have";
+    EXPECT_EQ(shown({{"Umbra", false}}), "z");
+    EXPECT_EQ(shown({{"Guns", true}}), "xyz") << "guns, whoever has them";
 }
 
 }  // namespace qd

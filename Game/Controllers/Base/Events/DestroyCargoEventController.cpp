@@ -142,6 +142,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
              {"reward", definition + ".instanceType"}, {"owner", ">/" + FullContextStr()}})
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
+    prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
     // as many pieces as a blueprint has are the blueprint, also when its list comes again
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
@@ -247,12 +248,16 @@ bool DestroyCargoEventController::HasUnclaimedPrizes() const {
 void DestroyCargoEventController::ClaimEventPrize(Text prizeId, int amount) {
     if (!CanClaim(prizeId, amount)) return log.Error("Unable to claim prize ", prizeId, " ", amount, " times");
     const auto send = [&] {
-        Node().SetItem("isTaking", 1);
+        ShowTaking(prizeId, 1);
         Controller()->OnEventPrizeClaim.Raise(*this);
         Comms()->ClaimEventPrize(Id(), prizeId, amount);
     };
     Patience::Order(fmt::format("[{}.claimed]", PrizePath(prizeId)), send,
-        Call::Make<&DestroyCargoEventController::ResponseOnTaken>(this));
+        Call::Make<&DestroyCargoEventController::ShowTaking>(this, prizeId, 0));
+}
+
+void DestroyCargoEventController::ShowTaking(Text prizeId, int isTaking) {
+    Write({{"isTaking", isTaking}, {"prizes." + std::string(prizeId) + ".isTaking", isTaking}});
 }
 
 void DestroyCargoEventController::TryClaimResources(Step step) {

@@ -54,7 +54,7 @@ private:
     void ResponseOnRefund(LineSubject, int points);
     void ResponseOnNoStorage(LineSubject);
     void ResponseOnPoints() { mConverting->End(); }
-    void ResponseOnTaken() { Node().SetItem("isTaking", 0); }
+    void ShowTaking(Text prizeId, int isTaking);
     void OnEventTimesUpdated() override { RefreshActiveTiers(); }
     void SetTheme(Text name, const Value& value);
     void SetFaction(Text faction);

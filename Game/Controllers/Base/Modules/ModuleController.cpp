@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -233,7 +234,10 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-void ModuleController::EditModule() { Comms()->Edit(Id()); }
+// Asked twice, the server would begin anew, and what the player has chosen by then would be lost.
+void ModuleController::EditModule() {
+    Patience::Order("design of " + Id(), [this] { Comms()->Edit(Id()); });
+}
 
 void ModuleController::RefitModule(bool instant) { Comms()->Accept(Id(), instant); }
 

@@ -48,6 +48,7 @@ void DesignRequest::Leave() {
     if (IsWaiting()) mGivenUp = std::exchange(mAwaited, {});
     constexpr double MUCH_TOO_LATE = 60;
     StartTimer(MUCH_TOO_LATE);
+    mTimer = nullptr;  // the scheduler has it: holding each other, both would outlive a game that ends before
 }
 
 bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {

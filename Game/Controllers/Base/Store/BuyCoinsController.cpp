@@ -93,7 +93,7 @@ bool BuyCoinsController::ReadOffer(const std::string& id, const Json& json) {
     const auto group = json.find("groupid");
     if (group != json.end() && group->is_string() && !group->get_ref<const std::string&>().empty()) {
         const std::string timer = "groupTimers." + group->get<std::string>();
-        if (!Node().Exists(timer + ".rem")) Node().SetItem(timer + ".rem", 0.f);  // cards are bound to it
+        if (!Node().Item(timer + ".rem")) Node().SetItem(timer + ".rem", 0.f);  // cards are bound to it
         node->SetItem("endTimer", ">/" + FullContextStr() + "." + timer);
         offer.RemTime = ToInt(node->GetValueOrElse("endTimer.rem", 0.f));
         if (offer.RemTime <= 0) offer.RemTime = -1;

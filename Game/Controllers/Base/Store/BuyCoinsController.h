@@ -41,6 +41,7 @@ public:
         std::vector<std::pair<std::string, int64_t>> Things;
     };
     Goods CompletedTransaction();
+    void SetStatusText(Text text);   // what is seen while cards or a payment are awaited
     void CancelCurrentTransation();  // nothing, once a payment has begun
 
     Event<Text, bool, Text> OnOffersReceived;  // the request, whether there are any, and what else to say
@@ -61,7 +62,6 @@ private:
     void OnPaymentForgotten();
     void Answer(bool isGood, Text problem);
     void ClearOffers();
-    void SetStatusText(Text text);
     void SetStatus(Text title, Text text);
 
     std::vector<CoinOffer> mOffers;

@@ -25,6 +25,7 @@ public:
 
     Deal Offered() const;                    // the ship and its price, as they are now
     bool PurchaseOffer(const Deal& agreed);  // false: it is bought, on its way, or has become dearer, which is told
+    bool IsWaiting() const { return mAnswer->IsWaiting(); }
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }
 
     Event<> OnPurchaseSuccess, OnPurchaseCancel;

@@ -188,8 +188,17 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
 // Until the server answers, it has left for the player: it can be called back, and takes its next order along.
 void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
     mAnswer->GoOnWith(order.AtLaunch());
-    if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this)))
-        Node().SetItem("state", BaseFleetController::STATE_DEPLOYED);
+    if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this))) ShowLeaving();
+}
+
+void ProxyFleet::NoteSentToCampaign(bool isUnderWay) {
+    if (std::exchange(mIsSentToCampaign, isUnderWay) == isUnderWay || IsDisposed()) return;
+    isUnderWay ? ShowLeaving() : OnLaunchEnded();
+}
+
+void ProxyFleet::ShowLeaving() {
+    Node().SetItem("state", BaseFleetController::STATE_DEPLOYED);
+    TriggerContextMenuStateChange();
 }
 
 // After a refusal it stays. After a silence it may still go, and the next order with it.
@@ -199,7 +208,7 @@ void ProxyFleet::OnDenied(std::string_view target, std::string_view /*reason*/) 
 
 void ProxyFleet::OnLaunchEnded() {
     if (!mBaseFleet || !mBaseFleet->IsDocked()) return;
-    Node().SetItem("state", mBaseFleet->GetState());
+    if (!mInCustomCombat) Node().SetItem("state", mBaseFleet->GetState());
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
@@ -249,12 +258,16 @@ bool ProxyFleet::IsIdle() const {
         && there->IsAvailableForInteraction();
 }
 
+bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
+    const std::string digs = FleetOrder::Move(field.Pos(), field.MapId()).OnMap();
+    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mAnswer->LastOrder()) == digs;
+}
+
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
     return there && mAnswer->LastOrder().starts_with("m,")
-        && there->Controller()->FindObj<PlanetAsteroidController>([&](const PlanetAsteroidController& field) {
-               return mAnswer->LastOrder() == FleetOrder::Move(field.Pos(), field.MapId()).OnMap();
-           });
+        && there->Controller()->FindObj<PlanetAsteroidController>(
+            [&](const PlanetAsteroidController& field) { return WasSentTo(field); });
 }
 
 // ---- What it is, in a word ----

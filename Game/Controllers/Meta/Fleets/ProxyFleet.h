@@ -10,6 +10,7 @@ namespace qd {
 class FleetManager;
 class FleetOnMap;
 class MetaObjectController;
+class PlanetAsteroidController;
 enum class PeaceState;
 
 // One of the player's fleets for tabs, menus and dialogs, at home and out there. Its node, "instances.fleet.ID", has
@@ -55,7 +56,9 @@ public:
 
     // Through the gate of the base. An order for a fleet that has just left waits for it on its map.
     bool Launch(const FleetOrder& order);
-    bool IsLeaving() const { return mLaunch->IsWaiting(); }  // it was told to, and the server hasn't said a word yet
+    // It was told to, and the server hasn't said a word yet.
+    bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }
+    void NoteSentToCampaign(bool isUnderWay);  // whose order another one waits for
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();                          // by its base, wherever it is
     void NoteOrder(const FleetOrder& order);  // it has been given
@@ -65,8 +68,9 @@ public:
     bool IsGoingHome() const;
     // It was sent to attack that one, and neither fights nor does something else since then.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
-    bool IsIdle() const;     // out there, with nothing to do
-    bool IsDigging() const;  // it was sent to a field, and has been told nothing else since then
+    bool WasSentTo(const PlanetAsteroidController& field) const;  // and has been told nothing else since then
+    bool IsIdle() const;                                          // out there, with nothing to do
+    bool IsDigging() const;                                       // the same for any field
 
     // ---- What it does ----
 
@@ -93,6 +97,7 @@ private:
     void ShowBaseState();
     void AwaitLaunch(const FleetOrder& order);
     void OnDenied(std::string_view target, std::string_view reason);
+    void ShowLeaving();
     void OnLaunchEnded();
     void ForgetMap();
     WeakRef<BaseFleetController> mBaseFleet;
@@ -102,6 +107,7 @@ private:
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
     double mLastBattleAt = 0;
+    bool mIsSentToCampaign = false;
     const Ref<Patience> mLaunch = New<Patience>();
     const Ref<FleetAnswer> mAnswer = New<FleetAnswer>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;

@@ -336,7 +336,9 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
     const auto record = New<ItemPopupInitData>(
         "/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
         slot && !slot->Item.empty() && slot->Item != itemType ? "/objects." + slot->Item : "");
-    if (canFit)
+    if (slot && slot->Item == itemType)
+        record->Actions.push_back({"[/s.outfit_take_out]", Call::Make<&DoubleiController::TakeOut>(this, slot->Id)});
+    else if (canFit)
         record->Actions.push_back(
             {"[/s.outfit_fit]", Call::Make<&DoubleiController::Fit>(this, itemType), "button.first"});
     else if (PartCatalogue::ResearchStateOf(*item) != PartCatalogue::ResearchState::NotResearchable && !hasBlueprint)
@@ -347,6 +349,10 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
 
 void DoubleiController::Fit(std::string_view itemType) {
     if (OutfitArea* area = Area()) area->Equip(itemType);
+}
+
+void DoubleiController::TakeOut(std::string_view slotId) {
+    if (OutfitArea* area = Area()) area->Remove(slotId);
 }
 
 void DoubleiController::Research(std::string_view itemType) {
@@ -368,7 +374,11 @@ void DoubleiController::Research(std::string_view itemType) {
             .Dismissable = true});
         return;
     }
-    if (lab) return OpenDialog<ResearchDialogInitData>(lab->Id(), research);
+    if (lab) {
+        const auto record = New<ResearchDialogInitData>(lab->Id(), research);
+        KeepDesign(*record);
+        return (void)UIManager::Inst().QueueDialog(record);
+    }
     doors::Popups::Add({.Tag = "NoLab",
         .Title = "[/s.outfit_no_lab_title]",
         .Message = "[/s.outfit_no_lab]",

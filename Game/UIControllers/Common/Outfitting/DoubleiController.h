@@ -56,6 +56,7 @@ private:
     void List(DynamicZelTableComponent::Keep keep);
     void Choose(const std::string& itemType);
     void Fit(std::string_view itemType);
+    void TakeOut(std::string_view slotId);
     void OnMissing(std::string_view itemType) { ShowDetails(std::string(itemType)); }
     void OnLeaveAnswer(std::string_view button, std::string_view research);
     void Refresh();  // what the rows say

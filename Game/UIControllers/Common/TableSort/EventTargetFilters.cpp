@@ -95,18 +95,23 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
                 const auto info = GetTargetFactionInfo(target);
                 return info && info->name == name;
             },
-        .FilterImage = faction.iconPath};
+        .FilterImage = faction.iconPath,
+        .About = "faction"};
 }
 
-FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category) {
+// Nearly all of them have something of each kind: they stay while any of it is wanted.
+FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,
         .Matches =
-            [name = category.lootCategoryName](const Context& target) {
+            [&sort, name = category.lootCategoryName](const Context& target) {
                 const auto all = FetchLootCategories(target);
-                return std::ranges::find(all, name, &LootCategoryInfo::lootCategoryName) != all.end();
+                return std::ranges::find(all, name, &LootCategoryInfo::lootCategoryName) != all.end()
+                    && std::ranges::none_of(
+                        all, [&](const auto& other) { return sort.IsFilterSelected(other.lootCategoryName); });
             },
-        .FilterImage = category.filterImagePath};
+        .FilterImage = category.filterImagePath,
+        .About = "loot"};
 }
 
 void EventTargetFilters::AddFor(
@@ -119,7 +124,8 @@ void EventTargetFilters::AddFor(
             faction && !faction->displayName.empty() && added.insert("f" + faction->name).second)
             factions.AddCustomFilter(OfFaction(*faction));
         for (const LootCategoryInfo& category : FetchLootCategories(*target))
-            if (added.insert("l" + category.lootCategoryName).second) loot.AddCustomFilter(OfLootCategory(category));
+            if (added.insert("l" + category.lootCategoryName).second)
+                loot.AddCustomFilter(OfLootCategory(category, loot));
     }
 }
 
@@ -139,13 +145,15 @@ void EventTargetFilters::AddForPrizes(const std::vector<std::string>& prizes, Ta
             sort.AddCustomFilter({.Filter = kind,
                 .DisplayName = kind,
                 .Matches = [kind](const Context& other) { return KindOfPrize(other) == kind; },
-                .FilterImage = TextAt(*prize, "type.invCategoryData.image")});
+                .FilterImage = TextAt(*prize, "type.invCategoryData.image"),
+                .About = "kind"});
         const Context* known = faction.empty() ? nullptr : Context::Root().Exists("factions." + faction);
         if (known && !TextAt(*known, "name").empty() && added.insert("f" + faction).second)
             sort.AddCustomFilter({.Filter = faction,
                 .DisplayName = TextAt(*known, "name"),
                 .Matches = [faction](const Context& other) { return FactionOfPrize(other) == faction; },
-                .FilterImage = TextAt(*known, "icon")});
+                .FilterImage = TextAt(*known, "icon"),
+                .About = "faction"});
     }
 }
 

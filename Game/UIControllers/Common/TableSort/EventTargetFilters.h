@@ -20,7 +20,7 @@ namespace EventTargetFilters {
 std::optional<TargetFactionInfo> GetTargetFactionInfo(const Context& target);
 std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // each once
 FilterState OfFaction(const TargetFactionInfo& faction);
-FilterState OfLootCategory(const LootCategoryInfo& category);
+FilterState OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort);  // whose filter it is
 void AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot);
 // The same for prizes: by their category, and by who builds such things.
 void AddForPrizes(const std::vector<std::string>& prizes, TableSortComponent& sort);

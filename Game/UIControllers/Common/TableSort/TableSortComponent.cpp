@@ -122,6 +122,7 @@ void TableSortComponent::UpdateLabels() {
     if (m_HidesSome) m_HidesSome->SetActive(!showsAll || !left.empty());
     if (showsAll) names = left.empty() ? Context::Root().Process("[/s.sort_everything]") : left;
     else if (!left.empty()) (names += names.empty() ? "" : ", ") += left;
+    if (names.empty()) names = Context::Root().Process("[/s.sort_nothing]");
     show(m_FilterLabel, "[/s.sort_showing]", names);
 }
 
@@ -133,10 +134,19 @@ bool TableSortComponent::Passes(std::string_view value) const {
     });
 }
 
+bool TableSortComponent::IsLeftOpen(const FilterState& filter) const {
+    const auto isAny = [&](auto isMeant) {
+        return std::ranges::any_of(mFilterStates, [&](const FilterState& other) {
+            return other.Selected && other.ShowCustomFilter && isMeant(other.About == filter.About);
+        });
+    };
+    return !filter.About.empty() && !isAny(std::identity()) && isAny(std::logical_not());
+}
+
 void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
     std::vector<const FilterState*> own;
     for (const FilterState& filter : mFilterStates)
-        if (filter.Matches && (filter.CustomCheck || filter.ShowCustomFilter != filter.Selected))
+        if (filter.Matches && (filter.CustomCheck || filter.ShowCustomFilter != filter.Selected) && !IsLeftOpen(filter))
             own.push_back(&filter);
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();

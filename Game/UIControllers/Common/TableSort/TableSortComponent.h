@@ -18,6 +18,8 @@ struct FilterState {
     std::string FilterImage = {};  // of its button; none: that of the category
     bool ShowCustomFilter = true;  // false: it takes that away while it is selected
     bool CustomCheck = false;      // always
+    // "damage": what it is about. While none about that is selected, but others are, these take nothing away.
+    std::string_view About = {};
 };
 
 // Sorts and filters what a list shows, and keeps the player's choices. A dialog calls `ScrapeFilters` with all items,
@@ -89,6 +91,7 @@ private:
     void FilterList(std::vector<ListedThing>& things) const;
     std::vector<ContextPath> FilterPlaces() const;
     bool Passes(std::string_view value) const;
+    bool IsLeftOpen(const FilterState& filter) const;
     void UpdateLabels();
     void LoadSettings();
     std::string FilterSetting() const { return m_ClientSettingsIdentifier + mAdditionalFilterString + ".filter"; }

@@ -552,6 +552,27 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
     EXPECT_EQ(BindList::ActiveBinds, 0);
 }
 
+// The text that a format leads to changes as well.
+TEST_F(ContextTest, WhoChoosesBetweenTextsFollowsBoth) {
+    struct Label : BindableObject {
+        std::string GetBindString() const override { return "[waits:s(!/s.sent,!/s.member,)]"; }
+
+        void UpdateBind() override { Shown = Context::Root().Process(GetBindString()); }
+
+        std::string Shown;
+    };
+
+    Root.SetItem("s.sent", "On its way");
+    Root.SetItem("s.member", "Rank [rank]");
+    for (const char* key : {"rank", "waits"}) Root.SetItem(key, 0);
+    const auto label = New<Label>();
+    label->RecreateBinds();
+    Root.SetItem("rank", 2);
+    EXPECT_EQ(label->Shown, "Rank 2");
+    Root.SetItem("waits", 1);
+    EXPECT_EQ(label->Shown, "On its way");
+}
+
 // Only the sanitizers see what happens when the last value with a name goes while its binding looks for more.
 TEST_F(ContextTest, WhoIsToldMayRemoveWhatIsBeingBound) {
     struct Remover : BindableObject {

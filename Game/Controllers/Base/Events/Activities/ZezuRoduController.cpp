@@ -152,6 +152,7 @@ void ZezuRoduController::ResponseOnTargets(LineSubject, Text id, Text fleets) {
     if (!activity) return;
     activity->Node().SetPlainText("targetList", fleets);
     activity->SetTargets(fleets);
+    TellOfChange(*activity, false);
 }
 
 void ZezuRoduController::ResponseOnTimes(
