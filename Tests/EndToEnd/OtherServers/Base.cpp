@@ -117,7 +117,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Then it is done; key 27;"
             "reads 710 / 720"},
         {"AShipsStrengthAgainstOthersDoesNotReadAsAWeakness",
-            "tap Fleets; wait 1; tap Details; reads Damage to carriers; reads +20%"},
+            "tap Fleets; wait 1; tap Details; reads Against carriers; reads +20%"},
         {"AShipsDesignWaitsForWhatItsPartsNeed",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
             "reads 710 / 720; tap Rapid lance; wait 1; choose ItemPopup/Rows/NeedLink: Twin lance; reads Start research; wait 1; key 27; reads 710 / 720"},

@@ -18,20 +18,23 @@ void RequestBase(Ref<Worker> worker) { sWorker = worker; }
 TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
     Define("Lab1", {{"techType", "TAL"}});
     auto& lab = Make<ModuleController>("12", "Lab1", "Module");
+    auto& workshop = Make<ModuleController>("15", "Lab1", "Module");
 
     const struct {
+        ModuleController& Of;
         const char* Process;
         const char* Orders;
     } ROWS[] = {
-        {"conship", "c 12 cr\n"},
-        {"concomp", "c 12 cr\n"},
-        {"repairfleet", "c 12 c,repairfleet\n"},
-        {"upgrade", ""},
-        {"unheard", ""},
+        {lab, "conship", "c 12 cr\n"},
+        {lab, "conship", ""},  // the server is asked once
+        {workshop, "concomp", "c 15 cr\n"},
+        {lab, "repairfleet", "c 12 c,repairfleet\n"},
+        {lab, "upgrade", ""},
+        {lab, "unheard", ""},
     };
 
     for (const auto& row : ROWS) {
-        BaseOrders::OnCancelProcess(lab, row.Process);
+        BaseOrders::OnCancelProcess(row.Of, row.Process);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.Process;
     }
     BaseOrders::OnCancelProcess(lab, "repairfleet");
