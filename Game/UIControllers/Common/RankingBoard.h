@@ -51,6 +51,7 @@ private:
     Ref<LeaderboardZelTableDataView> mView;
     Ref<LeaderboardRequest> mRequest;
     int mOwnRank = 0, mTotal = 0, mFirst = 0;
+    int mUnanswered = 0;  // the first rank of a part that didn't come
     bool mHasRows = false;
     bool mIsFromTop = false;  // the player wanted so before there was anything
 };
