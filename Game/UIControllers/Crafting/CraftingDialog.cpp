@@ -277,6 +277,11 @@ void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isB
 // Several changes of a frame fill the list once.
 void CraftingDialog::OnFrame() {
     if (!std::exchange(mIsStale, false)) return;
+    if (!WorkshopController::CanOpenCrafting()) {  // the server has switched it off meanwhile
+        CloseAll();
+        TellIfNot(BaseWork::INVENTORY);
+        return;
+    }
     FollowPower();
     Refresh(OpenTab(), false);
 }

@@ -28,6 +28,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
+        {"ATimeTokenThatExpiresSaysWhen",
+            "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
+            "tap TimeTokenTab; reads 1h 23m"},
+        {"AWorkshopThatIsSwitchedOffWhileItIsOpenCloses",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; reads Hull frame; tell i,1,crafting,0; reads closed at the moment;"
+            "lacks Hull frame"},
         {"OffersThatMayNotOpenHaveANotice",
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
