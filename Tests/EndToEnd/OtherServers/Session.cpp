@@ -21,6 +21,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
+        {"NewsOpenOnlyForWhoStillWaitsForThem",
+            "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Captains wanted;"
+            "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Captains wanted"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
