@@ -142,7 +142,14 @@ class AllianceInvitesPage : public TabContent {
     DESCRIBED_END
 public:
     void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
-    void OnTabContentEnabled() override { mIsStale = mIsOpen = true; }
+    void OnTabContentEnabled() override {
+        mIsStale = mIsOpen = true;
+        for (const Ref<Invite>& invite : All()) {  // those that the player has read before
+            if (!invite->Node().Exists("info")) continue;
+            invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
+            doors::RootView::Alliance()->AskAbout(invite->AllianceId());
+        }
+    }
     void OnTabContentDisabled() override { mIsOpen = false; }
 protected:
     void OnCreated() override {

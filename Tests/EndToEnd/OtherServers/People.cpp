@@ -179,6 +179,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationThatWasReadIsNotNewAnyMore",
             "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
             "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
+        {"AnInvitationThatWasReadIsNotNewAtTheNextVisit",
+            "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
+            "alliance invitations; reads Lamp Lighters; wait 1; lacks New invitation"},
         {"WhoInvitesIsToldLater",
             "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
