@@ -21,6 +21,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
             "reads Hardened plate; reads Collect;"
             "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
+        {"PrizesForFewerFriendsThanHaveComeNameThoseThatTheyTook",
+            "bridge 3; invited 2; close; wait 1; tap Avatar; wait 1; tap Invite; reads 2 of 3; lacks 2 of 1"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
