@@ -61,6 +61,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHelpsSaysWithWhat",
             "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
+        {"WhoWantsHelpWithACraftSaysWhatItIs",
+            "bridge 3; neighbours; ring 8 12; member 11; gossip; wait 3; close; alliance help; reads Crafts: Tinker's crate"},
         {"WhoBecomesAnOfficerIsNoPlainMemberAnyMore",
             "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
             "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
