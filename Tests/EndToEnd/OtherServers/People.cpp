@@ -22,7 +22,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Hardened plate; reads Collect;"
             "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
         {"PrizesForFewerFriendsThanHaveComeNameThoseThatTheyTook",
-            "bridge 3; invited 2; close; wait 1; tap Avatar; wait 1; tap Invite; reads 2 of 3; lacks 2 of 1"},
+            "bridge 3; invited 2; close; wait 1; tap Avatar; wait 1; tap Invite; reads 2 of 3; lacks 2 of 2"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
