@@ -121,6 +121,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoLooksForSomebodysBaseAndIsntAnsweredReadsSo",
             "near; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
             "wait 3; lacks does not answer; wait 8; reads does not answer"},
+        {"WhoHasGoneOnMeanwhileStaysThereWhenItIsKnownWhereABaseIs",
+            "close; bridge 3; close; person 2020; wait 1; distance 3; tap Visit their base; wait 1; tap Build; wait 6;"
+            "reads Ore mine; close; person 2020; wait 7; tap Visit their base; wait 6; reads 47, 4"},
         {"WhoAttacksACaptainsFleetReadsTheirNameInTheBattle",
             "near; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
             "win; wait 6; tap Report; reads Hugo Lindt"},
