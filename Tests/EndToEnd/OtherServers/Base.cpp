@@ -244,6 +244,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"NobodyChoosesAShipForAFleetThatHasLeft",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
             "reads New ships join at home"},
+        {"AFleetThatIsOutKeepsItsFormation",
+            "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
+            "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
+            "lacks Call it back first"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
             "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
