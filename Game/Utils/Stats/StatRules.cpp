@@ -395,11 +395,22 @@ static std::optional<Change> CompareAbility(const Context& item, const Context& 
     return Change{.Text = Context::Root().Process("[/s.stat_differs]"), .IsMixed = true};
 }
 
+// Only under its condition.
+static bool IsTriggered(const Context& item, const std::string& property) {
+    const Context* stats = item.Exists("triggeredStats");
+    if (!stats) return false;
+    for (const Text index : stats->Keys())
+        if (const Context* stat = stats->Exists(index); stat && TextAt(*stat, "genericStatType") == property)
+            return true;
+    return false;
+}
+
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
     std::string property = PropertyOf(item, stat);
     if (property.empty()) property = PropertyOf(other, stat);
     if (property.empty()) return CompareAbility(item, other, stat);
-    const float by = item.GetValueOrElse(property, 0.f) - other.GetValueOrElse(property, 0.f);
+    const bool isSeldom = IsTriggered(other, property) && !IsTriggered(item, property);
+    const float by = item.GetValueOrElse(property, 0.f) - (isSeldom ? 0.f : other.GetValueOrElse(property, 0.f));
     if (by == 0) return {};
     // In the format that the value has, "[dps:,]".
     const std::string value = NameAndValue(stat).second;

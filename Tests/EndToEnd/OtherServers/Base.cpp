@@ -248,6 +248,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first"},
+        {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
+            "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
+            "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
             "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
