@@ -41,6 +41,11 @@ void AskToRecycle(std::string_view objectId) {
     if (comms) Ask(objectId, [&] { comms->RecycleRequest(objectId); });
 }
 
+void AskToRepairAll() {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (comms) Ask("", [&] { comms->RepairAllStore(); });
+}
+
 bool IsQuestionWanted(std::string_view objectId) {
     const auto asked = sAskedIn.extract(std::string(objectId));
     return !asked || asked.mapped();

@@ -26,6 +26,7 @@ void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pac
 // The server asks back before it ends or recycles something. Who has closed the dialog in which they pressed has gone
 // on, and isn't asked any more; what nobody here has pressed is asked as it comes.
 void AskToRecycle(std::string_view objectId);
+void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);
 
 void SendRecycling(std::string_view id);  // without a question
