@@ -250,6 +250,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first"},
+        {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
+            "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
+            "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
+            "wait 1; tap GenericPopupDialog(Clone)/Content/Buttons/yes; reads Your refit kit is used up"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
             "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
             "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},

@@ -313,6 +313,17 @@ void ShipFactoryDialogController::OnHullSelectorPressed() {
 }
 
 void ShipFactoryDialogController::OnUpgradeShipPressed() {
+    const bool isChanged = EditHull() && EditHull()->Node().GetValueOrElse("changed", 0) == 1;
+    if (!isChanged) return LeaveForUpgrade();
+    doors::Popups::Ask({.Tag = "DESIGN_LOST",
+                           .Title = "[/s.ship_upgrade_title]",
+                           .Message = "[/s.ship_factory_design_lost]",
+                           .Buttons = {{.Label = "[/s.ship_upgrade_title]", .Id = "yes"}, popups::CANCEL},
+                           .Dismissable = true},
+        Call::Make<&ShipFactoryDialogController::LeaveForUpgrade>(this));
+}
+
+void ShipFactoryDialogController::LeaveForUpgrade() {
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>(mShipId);
     if (!ship) return;
     Close();

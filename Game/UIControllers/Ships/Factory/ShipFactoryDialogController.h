@@ -40,7 +40,7 @@ public:
     void OnAccelerateFactoryPressed();  // ends what the factory is busy with
     void OnBackPressed() { Close(); }
     void OnHullSelectorPressed();
-    void OnUpgradeShipPressed();  // leaves the design
+    void OnUpgradeShipPressed();  // leaves the design, and asks first if something would be lost
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
@@ -49,6 +49,7 @@ private:
     void PrepareRequest();
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
+    void LeaveForUpgrade();
     void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
     void OnEditHullDisposed();
     void GoOnWithoutDesign();
