@@ -14,9 +14,15 @@ namespace qd {
 DESCRIBE(TableSortComponent)
 
 void TableSortComponent::OnCreated() {
+    ChooseUsualCategory();
+    UpdateLabels();
+}
+
+// On a hidden page the list comes first.
+void TableSortComponent::ChooseUsualCategory() {
+    if (mSortCategory >= 0) return;
     for (size_t i = 0; i < m_SortFields.size(); ++i)
         if (m_SortFields[i].Selected) mSortCategory = static_cast<int>(i);
-    UpdateLabels();
 }
 
 // ---- Which filters there are ----
@@ -42,6 +48,7 @@ static int OrderOfCategory(const FilterState& filter) {
 }
 
 void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
+    ChooseUsualCategory();
     std::vector<FilterState> found;
     std::set<std::string, std::less<>> values, keys(m_IgnoredFilters.begin(), m_IgnoredFilters.end());
     const std::vector<ContextPath> places = FilterPlaces();
@@ -216,7 +223,9 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
         if (i > 0 && i <= additionalFilterComponents.size()) whose = additionalFilterComponents[i - 1].Get();
         if (whose) isChanged |= whose->TakeChoices(filters[i]);
     }
-    if (isChanged) OnFiltersChanged.Raise(true);
+    if (!isChanged) return;
+    SaveSettings();  // however its dialog ends
+    OnFiltersChanged.Raise(true);
 }
 
 // ---- What is kept: "5:+Gun,Shield" are these two of five filters, "-" all but these, "*" all, "/" none, "!" no choice
