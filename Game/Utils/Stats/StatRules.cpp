@@ -327,7 +327,7 @@ std::string PropertyOf(const Context& item, Text stat) {
 static bool IsLessBetter(const std::string& key, Text property) {
     static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval",
         "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent",
-        "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+        "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent", "rangeMin"};
     // What is left to enemies, and what things weigh.
     static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression",
         "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
