@@ -104,6 +104,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoLeavesTheirAllianceIsAskedOnce",
             "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
             "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Found one"},
+        {"AFullAllianceIsNotAskedForAPlace",
+            "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
+            "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
