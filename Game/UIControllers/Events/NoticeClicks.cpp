@@ -98,7 +98,7 @@ void ShowAlliance(Text tab, Text) { OpenDialog<AllianceInitData>(tab); }
 
 void ShowFriends(Text tab, Text playerId) {
     if (tab == "playerinfo") OpenDialog<PlayerInfoInitData>(playerId);
-    else PeopleInitData::Open(tab, "");
+    else PeopleInitData::Open(tab, playerId);
 }
 
 void ShowItem(Text instanceId, Text type) {

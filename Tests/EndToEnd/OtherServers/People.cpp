@@ -266,6 +266,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
+        {"ANoticeOfAFriendshipLeadsToWhoAsks",
+            "bridge 3; close; social friend client 1001/2002 info"
+            " 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0; social friend client 1001/2003 info"
+            " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
+            "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
         {"WhoAcceptsARequestReadsWhoseListIsFull",
             "social friend client 1001/2002 info 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "people requests; tap Accept;"
