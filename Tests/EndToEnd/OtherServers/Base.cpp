@@ -73,8 +73,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
         {"ABlueprintThatIsOnItsWayIsNotOfferedAgain",
-            "give Coins 500; tap Blueprints; wait 1; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm; wait 1;"
-            "tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
+            "give Coins 500; tap Blueprints; wait 1; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
+            "reads On its way; tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
         {"WhoTapsALockedPartReadsWhatItNeeds", "tap Ships; wait 2; tap Rotary gun; reads Better slug guns"},
         {"ASeventhFleetIsInReach",
             "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
