@@ -73,7 +73,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
         {"ABlueprintThatIsOnItsWayIsNotOfferedAgain",
-            "give Coins 500; tap Blueprints; wait 1; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
+            "give Coins 500; tap Blueprints; reads Pieces; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
             "reads On its way; tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
         {"WhoTapsALockedPartReadsWhatItNeeds", "tap Ships; wait 2; tap Rotary gun; reads Better slug guns"},
         {"ASeventhFleetIsInReach",

@@ -188,7 +188,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
     }),
