@@ -31,6 +31,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ATimeTokenThatExpiresSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
             "tap TimeTokenTab; reads 1h 23m"},
+        {"ARecipeThatIsLookedAtStaysWhenAnotherOneIsMade",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Hull frame; wait 1; tap ItemView/Buttons/First; wait 1; key 27;"
+            "wait 1; tell vp,9999999999999,1,RECIPE_TOK_PLATE,|,-1,dc; tap Recipe discovered; reads Old hulls, pressed; finish;"
+            "wait 2; reads Old hulls, pressed"},
         {"AWorkshopThatIsSwitchedOffWhileItIsOpenCloses",
             "mission MIS_NAV_TEC_13; close; tap Workshop; reads Hull frame; tell i,1,crafting,0; reads closed at the moment;"
             "lacks Hull frame"},
