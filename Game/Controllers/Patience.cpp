@@ -30,6 +30,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     mTarget = target;
     mOnEnd = std::move(onEnd);
     mBought.clear();
+    mAlsoChanges.clear();
     mReceipt = 0;
     mMapReceipt = 0;
     mIsAnswered = mIsSilenceTold = mTakesReceipt = false;
@@ -262,7 +263,7 @@ static std::string NameOfChanged(std::string_view changes) {
 Patience::Lost Patience::WhatIsLost() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mOwnChanges};
     const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
-    return {mBought, costs ? Purse() : ""};
+    return {mBought, costs ? Purse() + mAlsoChanges : ""};
 }
 
 void Patience::NoteSessionEnds() {

@@ -50,8 +50,12 @@ public:
     bool IsWaiting() const { return mTimer != nullptr; }
     // The same for an order to the base that may change nothing for a while: its receipt is its answer.
     [[nodiscard]] bool BeginWithReceipt(std::string_view target, Ref<Call> onEnd = nullptr);
-    void NoteSent();                                          // only now, as something else had to be asked first
-    void NoteBuys(std::string_view name) { mBought = name; }  // told by this name if the session ends before its answer
+    void NoteSent();  // only now, as something else had to be asked first
+    // Told by this name if the session ends before its answer, unless the purse or `alsoChanges` is another one then.
+    void NoteBuys(std::string_view name, std::string_view alsoChanges = {}) {
+        mBought = name;
+        mAlsoChanges = alsoChanges;
+    }
     void End();
     void Dispose() override;
 
@@ -75,7 +79,7 @@ private:
     static inline std::vector<Lost> sLost;
     static inline std::string sWhoseLost;
     const From mFrom;
-    std::string mTarget, mBought, mOwnChanges, mChanges, mBefore;  // the last: what those values were
+    std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;  // the last: what those values were
     Ref<BaseGatewayConnection> mComms;
     int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer
     bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;

@@ -271,6 +271,10 @@ void RelocationController::Move() {
     const Ref<Context> asked = Context::Root().Get(ASKED);
     if (mTab == ANYWHERE) comms->RelocateRandom();
     else comms->Relocate(TextAt(*asked, "id"), TextAt(*asked, "location"));
+    const auto order = New<Patience>(
+        Patience::From::ELSEWHERE);  // who loses their connection reads whether it was lost
+    if (order->BeginWithReceipt(""))
+        order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet]");
 }
 
 // ---- How it ends ----
