@@ -39,6 +39,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     Wait(SECONDS);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // another session has told all anew
+    OnBegun.Raise(*this);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
 #include <functional>
 #include <map>
 #include <string>
@@ -41,6 +42,7 @@ public:
     static void NoteSessionEnds();
     static void TellLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
+    static inline Event<Patience&> OnBegun;
     // By the client's clock its time is over. The server may have taken an order for it in time, and still tell so.
     static void EndOnceAnswered(Disposable& object, std::string_view objectId);
 
