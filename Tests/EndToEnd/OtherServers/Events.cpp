@@ -49,6 +49,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Take for 10"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
+        {"ANoticeOfATierLeadsToTheWarThatGoesOn",
+            "bridge 3; month 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
+            "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads Paper Kites"},
+        {"ANoticeOfCargoLeadsToTheFleetThatHasBroughtIt",
+            "bridge 3; join; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
             "wait 2; tap First lamp; reads Wedge formation; lacks You have no room for more"},
