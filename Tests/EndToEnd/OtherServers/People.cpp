@@ -192,6 +192,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoInvitesIsToldLater",
             "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
+        {"ALostConnectionKeepsHowANewAllianceIsCalled",
+            "level 30; close; alliance create; wait 1; enter NameField Glass Herons; enter TagField GLH; wait 1; cut;"
+            "tap Connect again; live; alliance create; reads GLH; wait 2; tap Found it; reads Glass Herons"},
+        {"WhatAnotherDeviceSaysOfAnAllianceIsNotWrittenBack",
+            "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
+            "social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anybody may join; tap OK;"
+            "reads Open to all; wait 1; reads We hum by now; lacks We whistle"},
         {"AnOldRequestIsNoAnswerToWhoFoundsAnAlliance",
             "level 20; tell t,991,BaseAllianceInviteRequest; tell s,991,alliance,15; tell f,991,remainingTime,400;"
             "alliance create; enter NameField Tin Whistles; enter TagField TIN; wait 2; unanswered alli; tap Found; wait 1;"
