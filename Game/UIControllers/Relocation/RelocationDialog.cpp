@@ -98,7 +98,9 @@ void RelocationController::OnZelDestroy() {
 // ---- Beside whom ----
 
 void RelocationController::OnTabEnabled(const Tab& tab) {
-    if (std::exchange(mTab, tab.mTabId) == tab.mTabId) return;
+    const std::string before = std::exchange(mTab, tab.mTabId);
+    if (before == mTab) return;
+    if (!before.empty()) mWanted.clear();  // they were asked for, but belong to no other list
     WriteMove("mode", mTab);
     Context::Root().ClearData(NEW_NEIGHBOURS);
     Context::Root().Get(NEW_NEIGHBOURS);
