@@ -202,6 +202,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnAllyBesideWhomOneCouldLiveIsNoFriend",
             "bridge 3; lead; join; wait 2; close; person 2020; wait 1; tap MoveThere; reads Mina Sarr; tap Friends; wait 2;"
             "lacks Tariq Haddad"},
+        {"WhoLosesTheConnectionReadsThatTheMakersHaveTheirLetter",
+            "makers; wait 1; enter Email jo@example.com; tap A payment; enter Content/Subject Coins;"
+            "enter Description Where are they?; distance 2; tap Send; wait 0.2; cut; reads Connection lost;"
+            "reads has received your message"},
         {"AnOldRequestIsNoAnswerToWhoFoundsAnAlliance",
             "level 20; tell t,991,BaseAllianceInviteRequest; tell s,991,alliance,15; tell f,991,remainingTime,400;"
             "alliance create; enter NameField Tin Whistles; enter TagField TIN; wait 2; unanswered alli; tap Found; wait 1;"
