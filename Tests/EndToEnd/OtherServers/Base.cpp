@@ -254,6 +254,14 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
             "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
             "wait 1; tap GenericPopupDialog(Clone)/Content/Buttons/yes; reads Your refit kit is used up"},
+        {"WhoLeavesTheFactoryIsToldThatTheirDesignGoes",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Afterburner; wait 1; tap BackButton; reads will be lost;"
+            "tap Cancel; wait 1; reads Fitted; key 27; reads will be lost; tap Leave; lacks Build ship; tap Ships; wait 1;"
+            "key 27; lacks Build ship; lacks will be lost"},
+        {"WhoLeavesABuildingsPartsIsToldThatTheyGo",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; key 27;"
+            "reads will be lost; tap Leave; lacks Base plates"},
+        {"AFleetThatFightsSaysWhyItCantLeave", "tap Fleets; tell s,60,state,customcombat; reads It is fighting"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
             "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
             "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},
@@ -262,7 +270,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
         {"WhatCantBeFittedYetIsntOffered",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
-            "distance 4; tap Design this ship; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
+            "tap Design this ship; wait 1; distance 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},

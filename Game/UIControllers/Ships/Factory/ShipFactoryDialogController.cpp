@@ -312,15 +312,12 @@ void ShipFactoryDialogController::OnHullSelectorPressed() {
     UIManager::Inst().QueueDialog(New<HullFactionSelectorInitData>());
 }
 
+void ShipFactoryDialogController::BackButtonClose() {
+    m_Area->LeaveFor("[/s.outfit_leave]", Call::Make<&ShipFactoryDialogController::Close>(this));
+}
+
 void ShipFactoryDialogController::OnUpgradeShipPressed() {
-    const bool isChanged = EditHull() && EditHull()->Node().GetValueOrElse("changed", 0) == 1;
-    if (!isChanged) return LeaveForUpgrade();
-    doors::Popups::Ask({.Tag = "DESIGN_LOST",
-                           .Title = "[/s.ship_upgrade_title]",
-                           .Message = "[/s.ship_factory_design_lost]",
-                           .Buttons = {{.Label = "[/s.ship_upgrade_title]", .Id = "yes"}, popups::CANCEL},
-                           .Dismissable = true},
-        Call::Make<&ShipFactoryDialogController::LeaveForUpgrade>(this));
+    m_Area->LeaveFor("[/s.ship_upgrade_title]", Call::Make<&ShipFactoryDialogController::LeaveForUpgrade>(this));
 }
 
 void ShipFactoryDialogController::LeaveForUpgrade() {
