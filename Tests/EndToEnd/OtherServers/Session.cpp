@@ -27,6 +27,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsOpenOnlyForWhoStillWaitsForThem",
             "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Captains wanted;"
             "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Captains wanted"},
+        {"NewsOfAnEventSayWhenItBegins",
+            "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
+            "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
