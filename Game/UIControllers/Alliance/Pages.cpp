@@ -206,10 +206,10 @@ DESCRIBE(AllianceInvitesPage)
 
 class AllianceInviteRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(AllianceInviteRow, DynamicZelTableContextOnlyItem)
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() { Object().GetAbove<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
+    void OnRowClicked() { Object().GetAbove<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
 private:
     Ref<BaseAllianceInviteController> Invite() const {
         const std::string path = Path();

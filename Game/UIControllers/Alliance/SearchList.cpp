@@ -131,10 +131,10 @@ class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() {
+    void OnRowClicked() {
         auto* list = Object().GetAbove<AllianceSearchList>();
         const Ref<Context> row = Context::Root().Exists(m_Row->Path());
         if (list && row && m_Content->IsActive()) list->OnChosen.Raise(row->GetValueOrElse("allianceId", ""));
@@ -285,10 +285,10 @@ DESCRIBE(AllianceSearchPage)
 
 class AllianceRelationRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(AllianceRelationRow, DynamicZelTableContextOnlyItem)
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() {
+    void OnRowClicked() {
         const Context* relation = Context::Root().Exists(Path());
         auto* page = Object().GetAbove<AllianceSearchPage>();
         if (relation && page) page->Choose(relation->GetValueOrElse("target", ""));

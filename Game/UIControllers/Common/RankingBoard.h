@@ -74,10 +74,10 @@ protected:
 class RankedRow : public ZelBehaviour {
     DESCRIBED(RankedRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() { Open(*m_Row); }
+    void OnRowClicked() { Open(*m_Row); }
     static void Open(ContextPathComponent& row);
 };
 

@@ -143,6 +143,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
             "bridge 4; close; hurt 0.5; go 101; distance 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
             "reads Finish now; lacks Your order is on its way"},
+        {"WhoIsAskedWhichThingTheyMeantGetsItsMenu",
+            "size 1280 800; near; close; go 101; swarm 2; wait 1; says m,101:50000,1003,62,1004,62,0,100000,0;"
+            "says m,101:50001,1003,62,1004,62,0,100000,0; wait 1; over 101:50001 1; wait 2; hold 640 400; wait 1;"
+            "tap Scout · Level 1; reads Attack"},
         {"WhoChoosesSomethingElseIsntAskedAnyMoreWhichOneTheyMeant",
             "size 1280 800; near; close; go 101; swarm 2; wait 1; says m,101:50000,1003,62,1004,62,0,100000,0;"
             "says m,101:50001,1003,62,1004,62,0,100000,0; wait 1; over 101:50001 1; wait 2; hold 640 400;"
