@@ -214,6 +214,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"
             "tell f,991,remainingTime,500; wait 12; lacks No answer yet; lacks Ask to join"},
+        {"WhoLeavesAnAnnouncementAsItWasTakesNobodysBack",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 s,1,announce,Soup at eight;"
+            "alliance notices; wait 1; tap EditAnnouncement; wait 1;"
+            "social alli client msg 1000000 s,1,announce,Soup at nine; tap OK; wait 1; reads Soup at nine"},
         {"WhatAnotherDeviceWantsToBeToldOfStays",
             "close; service get_settings {\"email\": \"new@example.com\"}; tap Avatar; wait 1; try Not now; tap Notifications;"
             "reads new@example.com"},
