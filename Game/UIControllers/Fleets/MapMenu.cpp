@@ -333,7 +333,10 @@ static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
 static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
     {ContextButton::Enter, [](SectorWarpGateController& gate) { Enter(gate); },
-        [](const SectorWarpGateController& gate) { return WhyNoOrder(gate.DestId()); }},
+        [](const SectorWarpGateController& gate) {
+            const std::string whyNotHere = WhyNoOrder(gate.MapId());  // the fleet may be elsewhere
+            return whyNotHere.empty() ? WhyNoOrder(gate.DestId()) : whyNotHere;
+        }},
     {ContextButton::View_Sector,
         [](SectorWarpGateController& gate) {
             doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId());

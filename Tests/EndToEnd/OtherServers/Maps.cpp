@@ -10,6 +10,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object Gate to Orrin; wait 1; tap Enter; wait 8; go 700;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
             "wait 1; object Gate; wait 1; tap Enter; wait 8; go 100; object Vanguard"},
+        {"WhoCantComeToAGateReadsWhyBesideIt",
+            "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads opens with bridge 5"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
