@@ -473,6 +473,8 @@ TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
         steps.Play("object " + std::string(friendly) + "; reads Attack; wait 1");
         EXPECT_LT(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << friendly;
     }
+    steps.Play("removed; wait 1");
+    EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << "nobody is a friend any more";
 }
 
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
