@@ -83,6 +83,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     std::string_view first = ANYWHERE;
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
+    mWantedTab = first;
     m_Tabs->SetStartTab(first);
     m_Wait->Ask(Call::Make<&RelocationController::AskServer>(this));
 }
@@ -98,9 +99,7 @@ void RelocationController::OnZelDestroy() {
 // ---- Beside whom ----
 
 void RelocationController::OnTabEnabled(const Tab& tab) {
-    const std::string before = std::exchange(mTab, tab.mTabId);
-    if (before == mTab) return;
-    if (!before.empty()) mWanted.clear();  // they were asked for, but belong to no other list
+    if (std::exchange(mTab, tab.mTabId) == tab.mTabId) return;
     WriteMove("mode", mTab);
     Context::Root().ClearData(NEW_NEIGHBOURS);
     Context::Root().Get(NEW_NEIGHBOURS);
@@ -119,7 +118,8 @@ void RelocationController::AskForPeople() {
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
             if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
     }
-    if (!mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
+    // Who was asked for may be anybody, but is no friend for that.
+    if (mTab == mWantedTab && !mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
     if (const bool mayBeMore = mTab == "friends" && AskNetworkForFriends(); !mayBeMore || !mPeople.empty())
         RequestPeople();
 }
