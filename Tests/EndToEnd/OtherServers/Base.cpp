@@ -262,6 +262,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; key 27;"
             "reads will be lost; tap Leave; lacks Base plates"},
         {"AFleetThatFightsSaysWhyItCantLeave", "tap Fleets; tell s,60,state,customcombat; reads It is fighting"},
+        {"AShipThatHasLeftIsNotRecycled",
+            "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads Nothing was recycled; tap OK; reads Lance"},
+        {"AShipThatHasLeftWaitsForNoOtherPlace",
+            "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
             "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
             "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},
