@@ -72,10 +72,10 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 // ---- Attacks ----
 
 // The player's own recent fight protects others from them, and theirs protects the player.
-static bool IsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
+static float SecondsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
+    if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    return target.IsOwnedByEnemyPlayer() && !target.IsOwnedByNoPlayer()
-        && (target.PvpBlockingTimeLeft() > 0 || (there && there->PvpBlockingTimeLeft() > 0));
+    return std::max(target.PvpBlockingTimeLeft(), there ? there->PvpBlockingTimeLeft() : 0);
 }
 
 static void AcceptAttack(ProxyFleet& fleet, MetaObjectController& target) {
@@ -129,7 +129,10 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     if (outpost && outpost->IsLost()) return "[/s.map_outpost_lost]";
     if (const std::string_view message = WhatForbids(*fleet, target); !message.empty())
         return fmt::format("[/dialog.messagebox.{}.message]", message);
-    return IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
+    const float wait = SecondsLeftAlone(*fleet, target);
+    if (wait <= 0) return "";
+    Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));  // an open menu asks again and again
+    return "[/s.map_left_alone]";
 }
 
 // The next question after one that was answered, by its message's name. Who is protected and attacks an ally reads of

@@ -10,6 +10,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object Gate to Orrin; wait 1; tap Enter; wait 8; go 700;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
             "wait 1; object Gate; wait 1; tap Enter; wait 8; go 100; object Vanguard"},
+        {"WhoHasJustFoughtIsLeftAloneForAsLongAsTheMenuSays",
+            "near; bridge 2; close; launch 60; go 101; wait 2; says pvp,101:2034,60,20000; object 101:2034;"
+            "reads You can attack in 1; wait 4; reads You can attack in 1; wait 16; lacks You can attack in"},
         {"WhoCantComeToAGateReadsWhyBesideIt",
             "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads opens with bridge 5"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
