@@ -168,6 +168,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_02\",\"quantity\":1,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads Experience for Ilan Roe"},
+        {"APackWithAWholeBlueprintSaysSo",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
+            "wait 1; tap Hale's toolbox; reads Trident blueprint; reads All pieces"},
         {"APackThatIsLookedAtGoesWithItsStall",
             "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
