@@ -50,6 +50,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
             "tell s,20,featuredOffer.groupId,a; wait 40; reads Found in the left pocket; reads Hardened plate"},
+        {"APackThatShowsItselfTellsOfAWholeBlueprint",
+            "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,BLU_HUL_REB_DES_MET_01;"
+            "tell i,20,featuredOffer.bonuses.0.quantity,99; tell s,20,featuredOffer.sku,pack_toolbox;"
+            "tell s,20,featuredOffer.offerId,pack_toolbox; tell s,20,featuredOffer.groupId,a; wait 40; reads All pieces; lacks 99"},
         {"APackHoldsNothingOfTheOneBefore",
             "bridge 3; wait 1; close; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE; tell s,20,featuredOffer.bonuses.1.type,PAR_CHIP;"
             "tell i,20,featuredOffer.count,2; tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
