@@ -355,9 +355,9 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 // ---- Markets ----
 
 static void Undock(MetaFleetController* fleet) {
-    if (fleet && fleet->IsDockedToBlackMarket())
-        Patience::Order(
-            "[/" + fleet->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
+    const Ref<ProxyFleet> own = fleet ? OwnOf(*fleet) : nullptr;
+    if (own && fleet->IsDockedToBlackMarket())  // texts can't read what is on a map: its id has a colon
+        Patience::Order("[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
 static const MenuAction<MetaMarketController> MARKET_MENU[] = {

@@ -13,6 +13,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoHasJustFoughtIsLeftAloneForAsLongAsTheMenuSays",
             "near; bridge 2; close; launch 60; go 101; wait 2; says pvp,101:2034,60,20000; object 101:2034;"
             "reads You can attack in 1; wait 4; reads You can attack in 1; wait 16; lacks You can attack in"},
+        {"WhoLeavesAMarketIsntToldThatNobodyAnswers",
+            "near; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 8; tap 000000060;"
+            "wait 1; tap Undock; wait 12; lacks does not answer"},
         {"WhoCantComeToAGateReadsWhyBesideIt",
             "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads opens with bridge 5"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
