@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -41,15 +42,23 @@ public:
 protected:
     // The list begins with a new rank, else with the next one to reach, once its rows have their places.
     void OnFrame() override {
+        if (TimeManager::TimeFifthSecondPassed) FollowList();
         const SceneObject* first = mFramesToPlace > 0 ? FindFirst() : nullptr;
         if (!first || !m_Ranks->GetPanel()) return;
         --mFramesToPlace;
+        mPlaced = first->Get<ContextPathComponent>()->Path();
         const Panel& panel = *m_Ranks->GetPanel();
         const Rect row = MapRect(first->Get<Widget>()->LocalRect(), *first, panel.Object());
         m_Ranks->MoveRelative({0, panel.LocalRect().Max().y - row.Max().y});
         (void)m_Ranks->RestrictWithinBounds(ScrollView::Speed::INSTANT);
     }
 private:
+    // The list of the last time is shown until the server has told it anew.
+    void FollowList() {
+        const SceneObject* first = FindFirst();
+        if (first && first->Get<ContextPathComponent>()->Path() != mPlaced) mFramesToPlace = FRAMES_TO_PLACE;
+    }
+
     const SceneObject* FindFirst() const {
         for (const auto* row : m_Ranks->Object().GetAllBelow<ContextPathComponent>())
             if (Context::Root().GetValueOrElse(row->Path() + (mIsNew ? ".isOwn" : ".isNext"), 0) == 1)
@@ -57,8 +66,10 @@ private:
         return nullptr;
     }
 
+    static constexpr int FRAMES_TO_PLACE = 3;
     bool mIsNew = false;
-    int mFramesToPlace = 3;
+    std::string mPlaced;  // the row at which the list began
+    int mFramesToPlace = FRAMES_TO_PLACE;
 };
 DESCRIBE(VIPIncentivesDialogController)
 
