@@ -241,6 +241,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFactoryWithoutPowerOffersNoCoinsForThat",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
             "lacks Busy"},
+        {"NoNewShipBeginsWithGunsThatSoonFallSilent",
+            "mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; reads 102; lacks 270"},
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
