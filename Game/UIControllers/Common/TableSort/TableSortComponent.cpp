@@ -289,10 +289,13 @@ void TableSortComponent::LoadSettings() {
     if (choice.empty() || choice[0] == '!') return;
     const char mode = choice[0];
     const std::vector<std::string_view> keys = Split(choice.substr(1), ',');
-    for (FilterState& filter : mFilterStates) {
-        const bool isListed = std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
-        filter.Selected = mode == '*' || (mode != '/' && isListed == (mode == '+'));
-    }
+    const auto isListed = [&keys](const FilterState& filter) {
+        return std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
+    };
+    // Another hunt has other filters, now and then as many: all of its targets would be hidden.
+    if (mode == '+' && std::ranges::none_of(mFilterStates, isListed)) return;
+    for (FilterState& filter : mFilterStates)
+        filter.Selected = mode == '*' || (mode != '/' && isListed(filter) == (mode == '+'));
 }
 
 }  // namespace qd
