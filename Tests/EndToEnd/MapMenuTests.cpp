@@ -486,6 +486,11 @@ TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
 }
 
+TEST_F(MapMenuRun, IsPressedByKeysFromLeftToRight) {
+    PlayedSteps(Game).Play(
+        "near; go 101; object Scout; wait 1; key 101; reads What you can win here; key 27; wait 1; key 119; battle");
+}
+
 TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {
     PlayedSteps(Game).Play(
         "near; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
