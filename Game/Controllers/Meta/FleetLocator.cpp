@@ -178,6 +178,9 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;  // nobody is taken out of it
+    // A change of map would close what the player has opened since they asked.
+    const std::string opened = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    if (!opened.empty() && opened.find("Popup_") == opened.npos) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 

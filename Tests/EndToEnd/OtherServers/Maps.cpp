@@ -132,6 +132,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoHasGoneOnMeanwhileStaysThereWhenItIsKnownWhereABaseIs",
             "close; bridge 3; close; person 2020; wait 1; distance 3; tap Visit their base; wait 1; tap Build; wait 6;"
             "reads Ore mine; close; person 2020; wait 7; tap Visit their base; wait 6; reads 47, 4"},
+        {"WhoHasGoneOnMeanwhileStaysThereWhenAnEnemyIsFound",
+            "near; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
+            "tap KeptPanel/Go; tap Avatar; wait 6; reads Notifications; close; tap KeptPanel/Go; wait 8; reads Attack"},
         {"WhoAttacksACaptainsFleetReadsTheirNameInTheBattle",
             "near; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
             "win; wait 6; tap Report; reads Hugo Lindt"},
