@@ -1,5 +1,6 @@
 #include "Game/Views/Maps/OfferedWay.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MapObjects.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
@@ -46,12 +47,12 @@ void OfferedWay::ShowWay() {
         const auto* market = dynamic_cast<const MetaMarketController*>(target);
         return target == there.Get() || (market && market->AttachedPlayerFleet());
     };
-    const auto isClosed = [](const ObjectController* target) {
+    const auto isOutOfReach = [](const ObjectController* target) {
         const auto* gate = dynamic_cast<const SectorWarpGateController*>(target);
-        return gate && gate->IsLocked();
+        return (gate && gate->IsLocked()) || dynamic_cast<const SectorStarController*>(target);
     };
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
-        && !isClosed(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
+        && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
     if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
     const MetaObjectController* begin = there ? there.Get() : mView.Entrance();
     const Vector2 to = isTarget ? chosen->Pos() : *place;
