@@ -20,6 +20,8 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 enum class Missing { IS_REFUSED, IS_BOUGHT };  // resources
 enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
+// Who has ordered a new building finds a place for it, not the player's other device. True once for each order.
+bool TakeBuildingOrder();
 // shows the base first; not while it is attacked
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
