@@ -13,7 +13,6 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Utils/Prices/Stores.h"
 #include "Game/Views/ViewSwitchWorker.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -103,15 +102,12 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 
 // ---- Building ----
 
-static std::optional<double> sBuildingOrderedAt;
+static bool sHasOrderedBuilding = false;
 
-bool TakeBuildingOrder() {
-    const auto ordered = std::exchange(sBuildingOrderedAt, std::nullopt);
-    return ordered && TimeManager::GetTimeSeconds() - *ordered < Patience::LONGEST;
-}
+bool TakeBuildingOrder() { return std::exchange(sHasOrderedBuilding, false); }
 
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
-    sBuildingOrderedAt = TimeManager::GetTimeSeconds();
+    sHasOrderedBuilding = true;  // the server may first ask whether to pay with coins
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (missing == Missing::IS_BOUGHT) comms->PurchaseResourcesForNewModule(moduleType);
     else comms->Build(moduleType, pace == Pace::INSTANT);

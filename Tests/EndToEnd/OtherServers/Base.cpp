@@ -190,6 +190,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ARepairYardTellsHowHeavyFleetsMayBe", "building 31; button Upgrade; reads Heaviest fleet; reads 30,000"},
         {"AMineThatIsRecycledBringsWhatItHasMined",
             "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
+        {"WhoThinksForLongWhetherToBuildForCoinsSeesItAtOnce",
+            "bridge 3; give Ore -1450; give Coins 200; close; tap Build; wait 1; tap Buttons/Missing; wait 62; tap Confirm;"
+            "wait 2; reads Being built"},
         {"WhatIsBuiltOnAnotherDeviceIsPlacedThere",
             "bridge 3; close; tell n,900,MOD_REB_ACA_01,0; wait 3; lacks Not there any more; tell t,900,MOD_REB_ACA_01,0;"
             "tell p,900,12,3; wait 1; building 900; reads Academy"},
