@@ -192,15 +192,12 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
             notes->OnNewDataRecieved.Add<&WhatsNew::TellFeed>(this);
 }
 
-static void ShowNews(std::string_view noteId) {
-    const auto record = New<WhatsNewInitData>(noteId);
-    record->DialogLayerOverride = {36, 5};
-    UIManager::Inst().QueueDialog(record);
-}
+// Not before all others: what its item leads to, such as the market, would wait behind it.
+static void ShowNews(std::string_view noteId) { OpenDialog<WhatsNewInitData>(noteId); }
 
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
     if (UIManager::Inst().DialogPackageWithTagExists("WhatsNew")) return;
-    if (isPlayerSolicit) OpenDialog<WhatsNewInitData>(noteId);
+    if (isPlayerSolicit) ShowNews(noteId);
     else
         Visitors::Announce({.Id = "whatsNew",
             .What = Visitors::Kind::NEWS,
