@@ -14,6 +14,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
             "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"
             "close; tap Avatar; wait 1; tap Move base; reads Alliance; lacks Friends"},
+        {"NobodyJoinsAnAllianceThatTheyHaveNotReadOf",
+            "level 9; close; distance 3; go 101; wait 1; object Wanda Pryce; wait 1; tap Alliance; wait 0.7; try Join;"
+            "wait 5; reads Toll Office; reads Ask to join"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
