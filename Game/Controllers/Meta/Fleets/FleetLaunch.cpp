@@ -9,6 +9,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd::FleetLaunch {
 
@@ -32,11 +33,14 @@ static void PlayLaunchSound() {
     AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
 }
 
+static std::string sLaunchedIn;  // the dialog that was open then
+
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
     if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED)
         ShowWarningForFleetAction(*fleet->Controller());
     if (status != FleetStatus::READY) return false;
+    sLaunchedIn = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     PlayLaunchSound();
     return true;
 }
@@ -51,6 +55,12 @@ bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthr
     if (!MayGo(fleet)) return false;
     fleet->Comms()->LaunchFleetForTLC(fleet->Id(), runthroughId);
     return true;
+}
+
+bool HasPlayerGoneOn() {
+    const std::string opened = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    const bool isMessage = opened.find("Popup_") != opened.npos;  // such as that nobody answers
+    return !opened.empty() && opened != sLaunchedIn && !isMessage;
 }
 
 }  // namespace qd::FleetLaunch
