@@ -9,7 +9,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Lib/Engine/UIManagement/WhereAsked.h"
 
 namespace qd::FleetLaunch {
 
@@ -33,14 +33,14 @@ static void PlayLaunchSound() {
     AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
 }
 
-static std::string sLaunchedIn;  // the dialog that was open then
+static WhereAsked sLaunched;
 
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
     if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED)
         ShowWarningForFleetAction(*fleet->Controller());
     if (status != FleetStatus::READY) return false;
-    sLaunchedIn = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    sLaunched.Note();
     PlayLaunchSound();
     return true;
 }
@@ -57,10 +57,6 @@ bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthr
     return true;
 }
 
-bool HasPlayerGoneOn() {
-    const std::string opened = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-    const bool isMessage = opened.find("Popup_") != opened.npos;  // such as that nobody answers
-    return !opened.empty() && opened != sLaunchedIn && !isMessage;
-}
+bool HasPlayerGoneOn() { return sLaunched.HasPlayerGoneOn(); }
 
 }  // namespace qd::FleetLaunch
