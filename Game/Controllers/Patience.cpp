@@ -30,6 +30,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     mTarget = target;
     mOnEnd = std::move(onEnd);
     mBought.clear();
+    mAlsoChanges.clear();
     mReceipt = 0;
     mMapReceipt = 0;
     mIsAnswered = mIsSilenceTold = mTakesReceipt = false;
@@ -38,6 +39,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     Wait(SECONDS);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // another session has told all anew
+    OnBegun.Raise(*this);
     return true;
 }
 
@@ -262,7 +264,7 @@ static std::string NameOfChanged(std::string_view changes) {
 Patience::Lost Patience::WhatIsLost() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mOwnChanges};
     const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
-    return {mBought, costs ? Purse() : ""};
+    return {mBought, costs ? Purse() + mAlsoChanges : ""};
 }
 
 void Patience::NoteSessionEnds() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
 #include <functional>
 #include <map>
 #include <string>
@@ -41,6 +42,7 @@ public:
     static void NoteSessionEnds();
     static void TellLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
+    static inline Event<Patience&> OnBegun;
     // By the client's clock its time is over. The server may have taken an order for it in time, and still tell so.
     static void EndOnceAnswered(Disposable& object, std::string_view objectId);
 
@@ -50,8 +52,12 @@ public:
     bool IsWaiting() const { return mTimer != nullptr; }
     // The same for an order to the base that may change nothing for a while: its receipt is its answer.
     [[nodiscard]] bool BeginWithReceipt(std::string_view target, Ref<Call> onEnd = nullptr);
-    void NoteSent();                                          // only now, as something else had to be asked first
-    void NoteBuys(std::string_view name) { mBought = name; }  // told by this name if the session ends before its answer
+    void NoteSent();  // only now, as something else had to be asked first
+    // Told by this name if the session ends before its answer, unless the purse or `alsoChanges` is another one then.
+    void NoteBuys(std::string_view name, std::string_view alsoChanges = {}) {
+        mBought = name;
+        mAlsoChanges = alsoChanges;
+    }
     void End();
     void Dispose() override;
 
@@ -75,7 +81,7 @@ private:
     static inline std::vector<Lost> sLost;
     static inline std::string sWhoseLost;
     const From mFrom;
-    std::string mTarget, mBought, mOwnChanges, mChanges, mBefore;  // the last: what those values were
+    std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;  // the last: what those values were
     Ref<BaseGatewayConnection> mComms;
     int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer
     bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;

@@ -38,7 +38,7 @@ struct AllianceInfoInitData : DialogInitProperties {
 struct AllianceEditInitData : DialogInitProperties {};
 
 // The people whom the player knows: "messages", "recent", "friends", "foes", "requests" or "add". With a player's id,
-// the messages are those with them.
+// the messages are those with them, and among friends and requests they are chosen.
 struct PeopleInitData : DialogInitProperties {
     static constexpr std::string_view TAG = "Messaging";
     explicit PeopleInitData(std::string_view startTab = {}, std::string_view playerId = {})

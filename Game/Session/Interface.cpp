@@ -74,8 +74,8 @@ Interface Interface::Open(SceneObject& game) {
     if (interface.Backdrop) interface.Backdrop->SetActive(true);
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen"))
         interface.Waiting = AddChild(uiRoot, *screen).Get<LoadingScreen>();
-    if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning"))
-        AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
+    for (const char* sign : {"UIAssets/System/ConnectionWarning", "UIAssets/System/OrderMark"})
+        if (const Template* found = Template::Find(sign)) AddChild(GetUILayer(uiRoot, "Tooltips"), *found);
     UserFacingErrorMessage::Inst().OpenDoor();
     FillSlots();
     InitUIManager(uiRoot);

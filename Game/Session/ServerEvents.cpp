@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
@@ -214,7 +215,7 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
     // who has left the base meanwhile wants something else
     const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();
-    if (isInBase) doors::Views::RequestMetaView(mapId, nullptr);
+    if (isInBase && !FleetLaunch::HasPlayerGoneOn()) doors::Views::RequestMetaView(mapId, nullptr);
 }
 
 void ServerEvents::ResponseOnItemSplash(LineSubject, std::string_view type, int count) {

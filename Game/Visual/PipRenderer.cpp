@@ -70,10 +70,16 @@ void PipRenderer::RenderPips(const Vector2& position) {
         + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
     // the clock and bars lie above, cards and buttons below
     constexpr float ABOVE = 70, BELOW = 150;  // pixels
+    constexpr Vector2 MAP(195, 250);
     const float pixel = scroll ? scroll->CurrentZoomSizeMultiplier() : 1;
     const Vector2 covered(0, (way.y < 0 ? ABOVE : BELOW) * pixel);
     const Vector2 inner = max(half - margin - covered, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
-    const Vector2 edge = Vector2(camera->Object().Position()) + way * std::min(parts.x, parts.y);
+    Vector2 place = way * std::min(parts.x, parts.y);
+    // the small map lies in the corner
+    const Vector2 corner(half.x - MAP.x * pixel, MAP.y * pixel - half.y);
+    if (corner.x > 0 && corner.y < 0 && place.x > corner.x && place.y < corner.y)
+        place *= std::max(corner.x / place.x, corner.y / place.y);
+    const Vector2 edge = Vector2(camera->Object().Position()) + place;
     for (const FxHandle& mark : {mPip, mFlag}) {
         FxObject* fx = mark.Get();
         if (!fx) continue;

@@ -221,11 +221,12 @@ bool MayMake(const BaseChange& base, std::string_view slot, const ItemType& part
         && std::ranges::find(part.FitsInto, slot.substr(0, 2)) != part.FitsInto.end();
 }
 
-// What makes a ship stronger there, the best first.
+// What always makes a ship stronger there, the best first.
 std::vector<std::string> PartsFor(const BaseChange& base, std::string_view slot) {
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
-        if (const int strength = part.Dps + part.Armor + part.Shield; strength > 0 && MayMake(base, slot, part))
+        if (const int strength = part.Dps + part.Armor + part.Shield;
+            strength > 0 && !part.IsSeldom && MayMake(base, slot, part))
             parts.emplace_back(strength, name);
     std::ranges::stable_sort(parts, std::greater(), &decltype(parts)::value_type::first);
     std::vector<std::string> names;

@@ -72,7 +72,8 @@ static ItemType ReadType(const Json& json) {
     type.ShieldKind = text("shield_category"), type.Recharge = number("shield_rechargeRate"),
     type.RechargeDelay = number("shield_rechargeDelay");
     type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.MapSpeed = number("mapSpeed"),
-    type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
+    type.IsSeldom = !text("conditionalTrigger").empty();
+    type.SpeedBoost = type.IsSeldom ? 0 : json.value("speedBoost_speedPercent", 0.0);
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"),
     type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");

@@ -37,6 +37,7 @@ struct ItemType {
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
     int Recharge = 0, RechargeDelay = 0;              // of a shield: a second; seconds after the last hit
     std::vector<std::string> BoostKinds, BoostTypes;  // of weapons, and of what boosts them: "spec"; "beam"
+    bool IsSeldom = false;                            // it works only under a condition in battle
     double DamageBoost = 0, SpeedBoost = 0;           // 0.2: a fifth more
     int Charges = 0;                                  // how often a battle may use it
     double RepairSeconds = 0;

@@ -437,7 +437,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
         most = std::max(most, held().size());
     }
     EXPECT_GT(most, 0u) << "some parts were fitted";
-    dialog()->OnBackPressed();
+    dialog()->Close();
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";
 }
 

@@ -473,6 +473,8 @@ TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
         steps.Play("object " + std::string(friendly) + "; reads Attack; wait 1");
         EXPECT_LT(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << friendly;
     }
+    steps.Play("removed; wait 1");
+    EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << "nobody is a friend any more";
 }
 
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
@@ -482,6 +484,11 @@ TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     EXPECT_EQ(frame(), "round.first");
     steps.Play("hurt 0.02; go 101; object Scout; reads Once repaired");
     EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
+}
+
+TEST_F(MapMenuRun, IsPressedByKeysFromLeftToRight) {
+    PlayedSteps(Game).Play(
+        "near; go 101; object Scout; wait 1; key 101; reads What you can win here; key 27; wait 1; key 119; battle");
 }
 
 TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {

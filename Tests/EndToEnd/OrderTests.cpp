@@ -293,6 +293,22 @@ TEST(SmallOrders, TellOfSilence) {
     }
 }
 
+// Before a dialog asks back, nothing else on the screen says that the press was heard.
+TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
+    FarGame far;
+    far.Player.Play("bridge 4; close; tap Fleets; wait 1; distance 3");
+    const auto isTurning = [] { return InterfaceStage::Find("OrderMark(Clone)/Mark") != nullptr; };
+    far.Player.Play("tap Buttons/Recycle; wait 0.3");
+    EXPECT_FALSE(isTurning()) << "most answers are there by then";
+    far.Game.Wait(1);
+    EXPECT_TRUE(isTurning());
+    far.Player.Play("reads Recycle Lance?");
+    far.Game.Wait(0.1f);
+    EXPECT_FALSE(isTurning());
+    far.Player.Play("key 27; wait 1; tap Buttons/Recycle; wait 1; tap Long Night; wait 0.5");
+    EXPECT_FALSE(isTurning()) << "the hand has gone on";
+}
+
 TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
     Lead("unanswered c; tap Build; tap First");
     Player.Play("go 101; go -1; lacks One moment; lacks The server does not answer");

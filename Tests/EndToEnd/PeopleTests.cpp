@@ -253,9 +253,9 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
     player.Play("distance 1; tap Friends; wait 4");
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.isReady", 0), 1) << "and in the next list, too";
-    player.Play("tap AnywhereTab; wait 1; tap Friends; wait 4");
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << "and in the same one again";
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.isReady", 1), 0) << "they are no friend";
+    player.Play("tap AllianceTab; wait 4");
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << "and in the same list again";
 }
 
 TEST(PeopleRun, WhoLivesWhereIsAwaitedForEachListOfNeighbours) {

@@ -13,6 +13,7 @@
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/ScrollView.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -360,6 +361,19 @@ TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
     Game.TapText("Resources");
     Game.Raid(GameRun::Lasts::AS_USUAL);
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Odd minutes"); })) << GameRun::Texts();
+}
+
+// A server may have more ranks than there is room for.
+TEST_F(StoreRun, ListsRanksFromTheOneThatComesNext) {
+    PlayedSteps player(Game);
+    player.Play("bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1");
+    for (char item = 'a'; item < 'q'; ++item) player.Play(fmt::format("tell i,2,table.REGULAR.itemDrops.{}.x,1", item));
+    player.Play(
+        "tell s,2,current,>/instances.base.VIP.table.REGULAR; tell s,2,next,>/instances.base.VIP.table.FURNITURE;"
+        "tap Avatar; wait 1; tap Vip; wait 1");
+    const SceneObject* list = InterfaceStage::Find("VIPIncentives(Clone)/Ranks/View");
+    ASSERT_TRUE(list);
+    EXPECT_GT(list->Get<ScrollView>()->HiddenBefore().y, 100) << "what the player has already";
 }
 
 TEST_F(StoreRun, GivesAGiftOnTheNextVisit) {

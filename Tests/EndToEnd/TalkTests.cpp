@@ -17,7 +17,7 @@ TEST(TalkRun, ClosesTheMenuOverWhichItOpens) {
     GameRun game;
     PlayedSteps(game).Play(
         "building 34; wait 1; reads Collect all; tap ChatHandle; lacks Collect all; tap ChatHandle;"
-        "go 100; object Hela; reads Nobody lives here; tap ChatHandle; lacks Nobody lives here");
+        "go 100; object Hela; reads Nobody rules this world; tap ChatHandle; lacks Nobody rules this world");
 }
 
 // Both read the same in the same order, whatever they say, share and suffer.

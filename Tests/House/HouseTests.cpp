@@ -363,6 +363,25 @@ TEST(House, WhatTheBackKeyClosesAButtonCloses) {
     EXPECT_GT(count, 50);
 }
 
+// The pointer tells each component of what it clicks "OnClick". A button beside it that names that method calls it
+// twice.
+TEST(House, WhatAButtonCallsHearsOfOneClickOnce) {
+    constexpr std::string_view METHOD = ".OnClick\"";
+    int count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("Content")) {
+        if (entry.path().extension() != ".template") continue;
+        const std::string text = ContentOf(entry.path());
+        for (size_t end = text.find(METHOD); end != text.npos; end = text.find(METHOD, end + 1), ++count) {
+            const size_t name = text.find_last_of(":#", end) + 1, list = text.rfind('[', end);
+            const std::string_view before = std::string_view(text).substr(list, end - list);
+            const std::string beside = "\"is\": \"" + text.substr(name, end - name) + "\"";
+            EXPECT_TRUE(before.find(beside) == before.npos && before.find("\"click\"") == before.npos)
+                << entry.path() << ": give " << text.substr(name, end - name) << "'s method another name";
+        }
+    }
+    EXPECT_GT(count, 3);
+}
+
 // Content makes objects by the names of their classes, so the linker must keep classes that no code mentions.
 TEST(House, FindsEveryDescribedClassByName) {
     ForLines("DESCRIBE(", [](const std::string& file, int line, std::string_view rest) {

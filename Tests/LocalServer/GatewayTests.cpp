@@ -301,7 +301,8 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
     EXPECT_EQ(sofa.WaitFor("bproxy").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
     // So are a question about what has been ordered, and the way to the coins.
     for (const auto& [ask, question] :
-        {std::pair("c 34 rd", "v,34,mrd"), std::pair("cs", ",bc"), std::pair("c 30 e", ",end\n")}) {
+        {std::pair("c 34 rd", "v,34,mrd"), std::pair("cs", ",bc"), std::pair("c 30 e", ",end\n"),
+            std::pair("c 29 l,scrap\nc 29 p,0,99", ",ppf,"), std::pair("c 29 pd,gone", ",dpff,")}) {
         desk.SendLine(ask);
         EXPECT_NE(desk.WaitFor(question), "");
         sofa.SendLine("iq 1001 player");

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Patience.h"
 
 namespace qd {
 
@@ -29,10 +30,16 @@ void BlueprintController::ResponseOnBlueprintComplete() {
     if (const Ref<BaseController> base = Controller()) base->OnBlueprintComplete.Raise(*this, mType);
 }
 
-void BlueprintController::BuyBlueprint() const { Comms()->CompleteBlueprint(mType); }
+void BlueprintController::BuyBlueprint() {
+    const auto send = [&] { Comms()->CompleteBlueprint(mType); };
+    if (Patience::Order(fmt::format("[/{}.curPieces]", FullContextStr()), send,
+            Call::Make<&BlueprintController::ShowBuying>(this, 0)))
+        ShowBuying(1);
+}
 
 void BlueprintHelper::BuyBlueprint(const BaseController& base, std::string_view type) {
-    base.BaseComms()->CompleteBlueprint(type);
+    if (BlueprintController* own = GetController(base, fmt::format("/objects.{}", type))) own->BuyBlueprint();
+    else base.BaseComms()->CompleteBlueprint(type);
 }
 
 std::string BlueprintHelper::GetStaticPath(std::string_view path) {

@@ -17,10 +17,11 @@ public:
     const std::string& TypeId() const { return mType; }
     int NumberOfPieces() const { return mCurPieces; }
     int TotalOfPieces() const { return mTotalPieces; }
-    void BuyBlueprint() const;  // asks the server for its last pieces
+    void BuyBlueprint();  // asks the server for its last pieces; "isBuying" is 1 until it has answered
     Event<std::string_view> OnBlueprintComplete;
 private:
     void ResponseOnBlueprintComplete();
+    void ShowBuying(int isBuying) { Node().SetItem("isBuying", isBuying); }
     static const LineTable<BlueprintController> EVENTS;
     LinkToSelf mLink{*this, STATIC_BLUEPRINT_INSTANCE_REDIRECT};
     std::string mType;

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Base64.h"
 
 namespace qd {
@@ -39,6 +40,8 @@ void WhatsNewManagerController::OnPropertySet(Text name, const Value& value) {
 }
 
 void WhatsNewManagerController::RequestWhatsNew(Text index, int dir, AskedBy askedBy) {
+    mAskedIn = std::nullopt;
+    if (DialogController* dialog = UIManager::Inst().FrontDialog()) mAskedIn = dialog;
     if (askedBy != AskedBy::GAME && !mAsking->Begin(Id())) return;
     mAskedBy = askedBy;
     Comms()->RequestWhatsNew(Id(), index, dir);
@@ -61,9 +64,10 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
     note->SetPlainText("next", next);
     for (const auto& [name, value] : values) note->SetPlainText(name, value);
     const AskedBy askedBy = std::exchange(mAskedBy, AskedBy::GAME);
+    const bool hasLeft = mAskedIn && !*mAskedIn;
     mAsking->End();
     OnNewDataRecieved.Raise(id);
-    if (askedBy == AskedBy::PLAYER || (askedBy == AskedBy::GAME && id == mLatestNews))
+    if ((askedBy == AskedBy::PLAYER && !hasLeft) || (askedBy == AskedBy::GAME && id == mLatestNews))
         OnShowNote.Raise(id, askedBy == AskedBy::PLAYER);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Patience.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
 
 namespace qd {
 
@@ -28,6 +29,7 @@ private:
     const Ref<Patience> mAsking = New<Patience>();  // where the player waits
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
+    std::optional<WeakRef<DialogController>> mAskedIn;  // none: over no dialog
 };
 
 }  // namespace qd

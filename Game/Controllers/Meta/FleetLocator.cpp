@@ -17,7 +17,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -131,6 +130,7 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     const int shownMap = shown ? shown->ShownController().MapId() : -1;
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
     mSought = target;
+    mAsked.Note();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
     mIsAsked = false;
     mQuestion = comms->RequestTutorialVersion();
@@ -178,6 +178,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;  // nobody is taken out of it
+    if (mAsked.HasPlayerGoneOn()) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 

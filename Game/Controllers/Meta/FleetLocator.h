@@ -2,6 +2,7 @@
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/UIManagement/WhereAsked.h"
 
 namespace qd {
 
@@ -33,7 +34,8 @@ private:
     void OnReceipt();
     Ref<ScheduledCall> mWaitForMetaFindFleetResponse;
     FleetTarget mSought;  // while the server is asked
-    int mQuestion = 0;    // behind that: its receipt
+    WhereAsked mAsked;
+    int mQuestion = 0;  // behind that: its receipt
     bool mIsAsked = false;
     FleetTarget mShown;  // on the map `mMapToShow`, once that is there
     int mMapToShow = 0;

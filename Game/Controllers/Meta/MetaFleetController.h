@@ -104,6 +104,7 @@ public:
     std::string AggressionTarget() const { return Node().GetValueOrElse("aggressionTarget", ""); }
     bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }  // it carries stolen cargo
     bool IsBlitzable() const { return Node().GetValueOrElse("isBlitzable", 0) == 1; }
+    static bool AreThereThieves();                    // else each wreck's cargo is for everybody
     bool IsShared() const { return mIsSharedCargo; }  // a wreck whose cargo is for everybody
     const std::string& DestroyerPlayerId() const { return mDestroyerPlayerId; }
     const AllianceInfo& DestroyerAlliance() const { return mDestroyerAlliance; }
@@ -206,7 +207,6 @@ private:
     }
     bool IsEscorting(const MetaObjectController& target) const;
     void OnCompleteJoin();
-    static bool AreThereThieves();
 
     FleetMotion mMotion;
     Countdown mActivity{*this, "activity"}, mJoin{*this, "battle"}, mRecallWait{*this, "recallwait"},

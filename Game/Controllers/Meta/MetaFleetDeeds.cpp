@@ -159,6 +159,7 @@ void MetaFleetController::ResponseOnFleetDestroyed(LineSubject, Text destroyer, 
         Node().SetItem("shared", isShared);
         Classify();  // its label says whose the cargo is
         if (mIsSharedCargo) OnPlayShareCargo.Raise();
+        OnUpdateRelation.Raise();
     }
     if (!IsOwnedByLocalPlayer()) return;
     OnPlayFleetDefeated.Raise();

@@ -35,6 +35,7 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     if (hasMoved) mConnections.DisconnectAllMetaMaps();
     if (const size_t end = look.find(';'); end != look.npos) mHomePlanetType = look.substr(0, end);
     mHomePlanet = planet;
+    Context::Root().SetItem("hud.homePlanet", planet);
     mBaseCoordinates = {x, y};
     if (width != 0) mPlanetSize.x = static_cast<float>(width);
     if (height != 0) mPlanetSize.y = static_cast<float>(height);

@@ -1,5 +1,5 @@
 #include "Game/Controllers/Meta/Stance.h"
-#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
 
@@ -53,6 +53,21 @@ Stance StanceOf(std::string_view playerId, std::string_view allianceId, int home
 
 Stance StanceOf(const MetaObjectController& object, StanceFor place) {
     return StanceOf(object.PlayerId(), object.AllianceId(), object.HomeSector(), place);
+}
+
+Stance StanceOfCargo(const MetaFleetController& wreck) {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    const std::string &player = wreck.DestroyerPlayerId(), &alliance = wreck.DestroyerAlliance().Id;
+    if (!relations || player.empty() || wreck.IsShared() || !MetaFleetController::AreThereThieves())
+        return Stance::NONE;
+    if (player == std::string_view(Config::Inst().USER_ID))
+        return relations->IsInAlliance() ? Stance::ALLIED : Stance::NONE;
+    if (alliance == AllianceInfo::NONE) return Stance::WAR;
+    return StanceOf({.IsAllied = relations->IsAllied(alliance),
+                        .IsFriend = relations->IsFriend(player),
+                        .IsFoe = relations->IsFoe(player),
+                        .Relation = relations->RelationTo(alliance)},
+        StanceFor::ESCORT);
 }
 
 }  // namespace qd

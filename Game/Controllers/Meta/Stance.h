@@ -3,6 +3,7 @@
 
 namespace qd {
 
+class MetaFleetController;
 class MetaObjectController;
 
 // How somebody on a map stands to the player: what names, rings and looks are coloured by.
@@ -29,5 +30,6 @@ struct StanceFacts {
 Stance StanceOf(const StanceFacts& facts, StanceFor place);
 Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceFor place);
 Stance StanceOf(const MetaObjectController& object, StanceFor place = StanceFor::BASE);
+Stance StanceOfCargo(const MetaFleetController& wreck);  // of who has beaten it; none once everybody may take it
 
 }  // namespace qd

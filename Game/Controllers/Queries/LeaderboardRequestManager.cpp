@@ -12,7 +12,7 @@ static constexpr std::string_view ALL_ALLIANCES = "alliances";
 LeaderboardRequestManager::LeaderboardRequestManager() { doors::RootView::Leaderboards.SetObject(this); }
 
 void LeaderboardRequestManager::Dispose() {
-    for (const Waiting& waiting : std::exchange(mQueue, {})) waiting.Question->Dispose();
+    mQuestions->Dispose();
     mDelayedLines.clear();
     Scheduler::Inst().SafeUnregisterAndDispose(mDelay);
     Disposable::Dispose();
@@ -67,7 +67,7 @@ Ref<LeaderboardRequest> LeaderboardRequestManager::AskAlliances(std::string quer
     const auto send = [command = std::move(command)] {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SendAllianceCommand(command);
     };
-    return Ask(std::string(ALL_ALLIANCES), std::move(query), send, std::move(asker));
+    return Ask(ALL_ALLIANCES, query, send, std::move(asker));
 }
 
 Ref<LeaderboardRequest> LeaderboardRequestManager::AskWar(Text boardId, std::string query, Asker asker) {
@@ -75,52 +75,21 @@ Ref<LeaderboardRequest> LeaderboardRequestManager::AskWar(Text boardId, std::str
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
             comms->SendLeaderboardQuery(board, query);
     };
-    return Ask(std::string(boardId), query, send, std::move(asker));
+    return Ask(boardId, query, send, std::move(asker));
 }
 
-// ---- The queue ----
+static std::string KeyOf(std::string_view boardId, std::string_view query) { return Joined(' ', boardId, query); }
 
 Ref<LeaderboardRequest> LeaderboardRequestManager::Ask(
-    std::string boardId, std::string query, std::function<void()> send, Asker asker) {
+    Text boardId, Text query, std::function<void()> send, Asker asker) {
     const auto request = New<LeaderboardRequest>(std::move(asker));
-    const auto hear = LeaderboardRequest::Asker::Make<&LeaderboardRequest::Hear>(request.Get());
-    if (const Ref<Query> same = Find(boardId, query)) {
-        same->Join(hear);
-        return request;
-    }
-    const auto question = New<Query>();
-    question->Join(hear);
-    mQueue.push_back({std::move(boardId), std::move(query), std::move(send), question});
-    SendNextQuery();
+    mQuestions->Ask(KeyOf(boardId, query), std::move(send),
+        LeaderboardRequest::Asker::Make<&LeaderboardRequest::Hear>(request.Get()));
     return request;
 }
 
-void LeaderboardRequestManager::SendNextQuery() {
-    while (!mIsAsking && !mQueue.empty()) {
-        const Waiting& next = mQueue.front();
-        if (!next.Question->IsWanted()) {
-            next.Question->Dispose();
-            mQueue.erase(mQueue.begin());
-            continue;
-        }
-        mIsAsking = true;
-        next.Question->LimitTo(SECONDS);
-        next.Question->Join(LeaderboardRequest::Asker::Make<&LeaderboardRequestManager::OnAnswered>(this));
-        next.Send();
-    }
-}
-
 Ref<LeaderboardRequestManager::Query> LeaderboardRequestManager::Find(Text boardId, Text query) const {
-    const auto found = std::ranges::find_if(mQueue, [&](const Waiting& waiting) {
-        return waiting.Question->IsOpen() && waiting.BoardId == boardId && waiting.Text == query;
-    });
-    return found == mQueue.end() ? nullptr : found->Question;
-}
-
-void LeaderboardRequestManager::OnAnswered(const LeaderboardResponse*) {
-    std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Question->IsOpen(); });
-    mIsAsking = false;
-    SendNextQuery();
+    return mQuestions->Find(KeyOf(boardId, query));
 }
 
 // ---- Answers: one that nobody waits for changes nothing, one that can't be read is none ----

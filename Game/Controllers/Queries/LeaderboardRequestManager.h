@@ -1,7 +1,6 @@
 #pragma once
 #include "Game/Controllers/Queries/LeaderboardResponse.h"
-#include "Game/Controllers/Queries/Question.h"
-#include <functional>
+#include "Game/Controllers/Queries/QuestionQueue.h"
 
 namespace qd {
 
@@ -26,7 +25,6 @@ class LeaderboardRequestManager : public Disposable {
     using Text = std::string_view;
 public:
     using Asker = Ref<LeaderboardRequest::Asker>;
-    static constexpr double SECONDS = 10;  // for one answer
 
     LeaderboardRequestManager();
     void Dispose() override;
@@ -57,25 +55,17 @@ public:
 
 private:
     using Query = Question<LeaderboardResponse>;
-    struct Waiting {
-        std::string BoardId, Text;
-        std::function<void()> Send;
-        Ref<Query> Question;
-    };
     static constexpr Logger log = Log::GetLoggerForClass<LeaderboardRequestManager>();
-    Ref<LeaderboardRequest> Ask(std::string boardId, std::string query, std::function<void()> send, Asker asker);
+    Ref<LeaderboardRequest> Ask(Text boardId, Text query, std::function<void()> send, Asker asker);
     Ref<LeaderboardRequest> AskMap(int mapId, std::string query, Asker asker);
     Ref<LeaderboardRequest> AskAlliances(std::string query, std::string command, Asker asker);
     Ref<LeaderboardRequest> AskWar(Text boardId, std::string query, Asker asker);
     Ref<Query> Find(Text boardId, Text query) const;  // one that still waits, or null
     void Answer(Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const;
-    void SendNextQuery();
-    void OnAnswered(const LeaderboardResponse* response);
     void DelayNextLine();
     void ReadDelayedLine();
 
-    std::vector<Waiting> mQueue;  // the first one is asked
-    bool mIsAsking = false;
+    const Ref<QuestionQueue<LeaderboardResponse>> mQuestions = New<QuestionQueue<LeaderboardResponse>>();
     double mDelayTime = 0;
     std::vector<std::string> mDelayedLines;
     Ref<ScheduledCall> mDelay;

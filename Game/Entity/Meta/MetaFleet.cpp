@@ -97,6 +97,7 @@ std::string MetaFleet::SecondLine() const {
 
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
+    if (IsLost() && mFleet->IsOwnedByNobody()) return StanceOfCargo(*mFleet);
     return mFleet->IsOwnedByNobody() || IsAfterPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
 }
 

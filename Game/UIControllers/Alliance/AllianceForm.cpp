@@ -78,6 +78,7 @@ void AllianceForm::OnCreated() {
     m_Description->OnValueChanged.Add<&AllianceForm::NoteChange>(this);
     m_Public->OnChanged.Add<&AllianceForm::NoteChange>(this);
     SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
+    CheckAgain();  // what was begun earlier stands there already
     NoteChange();
 }
 
@@ -136,8 +137,12 @@ public:
 protected:
     void OnCreated() override {
         m_Form->OnChanged.Add<&AllianceCreatePage::Refresh>(this);
-        mDescription->Begin(*m_Form->m_Description);
+        const std::pair<DraftField*, InputField*> drafts[] = {{mDescription.Get(), m_Form->m_Description.Get()},
+            {mName.Get(), m_Form->m_Name->m_Field.Get()}, {mTag.Get(), m_Form->m_Tag->m_Field.Get()}};
+        for (const auto& [draft, field] : drafts) draft->Begin(*field);
         mDescription->Show("founding");
+        mName->Show("founding name");
+        mTag->Show("founding tag");
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
@@ -153,7 +158,8 @@ protected:
 private:
     static constexpr std::string_view CREST = "dialog.newAlliance";
     void ResponseOnAlliance(bool isFounded, std::string_view /*page*/) const {
-        if (isFounded) mDescription->Forget();
+        if (!isFounded) return;
+        for (const auto& draft : {mDescription, mName, mTag}) draft->Forget();
     }
     void Refresh() const {
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
@@ -164,7 +170,7 @@ private:
             isHighEnough && isComplete && !alliance_entry::IsMoving() && !alliance_entry::IsLocked());
         Context::Root().Get(CREST)->SetPlainText("tag", m_Form->m_Tag->Name());
     }
-    const Ref<DraftField> mDescription = New<DraftField>();
+    const Ref<DraftField> mDescription = New<DraftField>(), mName = New<DraftField>(), mTag = New<DraftField>();
 };
 DESCRIBE(AllianceCreatePage)
 
@@ -185,10 +191,11 @@ public:
         mDescription->Show(alliance ? alliance->DraftId("description") : "", Own("description"));
         m_Form->m_Public->SetChecked(IsPublic());
         m_Form->SetLanguage(Own("language"));
+        mSeen = Present();
         m_Form->OnChanged.Add<&AllianceEditDialog::Refresh>(this);
         if (alliance) {
             alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
-            alliance->OnRefreshed.Add<&AllianceEditDialog::CloseUnlessLeader>(this);
+            alliance->OnRefreshed.Add<&AllianceEditDialog::ResponseOnAlliance>(this);
         }
         const Ref<BaseController> base = doors::RootView::Base();
         if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr) {
@@ -236,9 +243,25 @@ private:
         m_Accept->SetButtonEnabled(!alliance_entry::IsMoving() && isFine && (HasNewName() || hasOther));
     }
 
-    // Somebody else may have taken the lead meanwhile. What the player has written waits for their next turn.
-    void CloseUnlessLeader() {
-        if (!alliance_orders::MayChange("description")) Close();
+    struct Properties {
+        std::string Description, Language;
+        bool IsPublic = false;
+    };
+    static Properties Present() { return {Own("description"), Own("language"), IsPublic()}; }
+
+    // Somebody else may have taken the lead meanwhile. What the player has written waits for their next turn. What they
+    // have left alone follows the alliance: it would be written back.
+    void ResponseOnAlliance() {
+        if (!alliance_orders::MayChange("description")) return Close();
+        const Properties seen = std::exchange(mSeen, Present());
+        if (seen.Description != mSeen.Description && m_Form->m_Description->GetValue() == seen.Description) {
+            mDescription->Forget();
+            mDescription->Show(doors::RootView::Alliance()->DraftId("description"), mSeen.Description);
+        }
+        if (seen.Language != mSeen.Language && m_Form->Language() == seen.Language) m_Form->SetLanguage(mSeen.Language);
+        if (seen.IsPublic != mSeen.IsPublic && m_Form->m_Public->IsChecked() == seen.IsPublic)
+            m_Form->m_Public->SetChecked(mSeen.IsPublic);
+        Refresh();
     }
 
     // A new name may be refused: the dialog stays for another one.
@@ -264,6 +287,7 @@ private:
         Refresh();
     }
     const Ref<DraftField> mDescription = New<DraftField>();
+    Properties mSeen;  // what the alliance was when the form was last compared with it
 };
 DESCRIBE(AllianceEditDialog)
 

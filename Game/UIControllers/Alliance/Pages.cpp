@@ -29,14 +29,14 @@ class AllianceNoticesPage : public TabContent {
 public:
     void OnAnnounceClick() {
         Ask("announcement", "announce", {"announceLengthMax", 50}, GenericInputStringPopupInitData::Field::LINE,
-            CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr));
+            CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr, Info("announce")));
     }
     // The server refuses a change of what somebody else has changed meanwhile: it gets the time of what was read here.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
         Ask("tab_notices", "notices", {"noticeLengthMax", 500}, GenericInputStringPopupInitData::Field::TEXT,
-            CallWith<std::string_view>::Make<&SendNotice>(nullptr, time));
+            CallWith<std::string_view>::Make<&SendNotice>(nullptr, time, Info("notices")));
     }
 protected:
     void OnCreated() override {
@@ -67,12 +67,15 @@ private:
         UIManager::Inst().QueueDialog(record);
     }
 
-    static void SendAnnouncement(std::string_view text) {
-        if (text != GenericInputStringPopupInitData::CANCEL_CODE)
+    // Unchanged, it is said once more, but not in place of what somebody else has announced meanwhile.
+    static void SendAnnouncement(std::string_view text, std::string_view shown) {
+        const bool isOld = text == shown && shown != Info("announce");
+        if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)
             alliance_orders::Write(AllianceMessage::AllianceClient2BaseChatAnnounce(Cleaned(text)), "announce", text);
     }
-    static void SendNotice(std::string_view text, int64_t readAt) {
-        if (text == GenericInputStringPopupInitData::CANCEL_CODE || Cleaned(text) == Info("notices")) return;
+    static void SendNotice(std::string_view text, int64_t readAt, std::string_view shown) {
+        const bool isOld = text == shown || Cleaned(text) == Info("notices");
+        if (text == GenericInputStringPopupInitData::CANCEL_CODE || isOld) return;
         alliance_orders::Write(
             AllianceMessage::AllianceClient2BaseNotice(readAt, ToBase64(Cleaned(text))), "notices", text);
     }
@@ -142,7 +145,14 @@ class AllianceInvitesPage : public TabContent {
     DESCRIBED_END
 public:
     void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
-    void OnTabContentEnabled() override { mIsStale = mIsOpen = true; }
+    void OnTabContentEnabled() override {
+        mIsStale = mIsOpen = true;
+        for (const Ref<Invite>& invite : All()) {  // those that the player has read before
+            if (!invite->Node().Exists("info")) continue;
+            invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
+            doors::RootView::Alliance()->AskAbout(invite->AllianceId());
+        }
+    }
     void OnTabContentDisabled() override { mIsOpen = false; }
 protected:
     void OnCreated() override {
@@ -199,10 +209,10 @@ DESCRIBE(AllianceInvitesPage)
 
 class AllianceInviteRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(AllianceInviteRow, DynamicZelTableContextOnlyItem)
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() { Object().GetAbove<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
+    void OnRowClicked() { Object().GetAbove<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
 private:
     Ref<BaseAllianceInviteController> Invite() const {
         const std::string path = Path();

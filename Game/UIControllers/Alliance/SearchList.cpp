@@ -83,14 +83,15 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    std::string_view first;  // to be chosen: one that wants the player, or takes everybody, if there is any
+    std::string_view first;  // to be chosen: one that is called as was typed, that wants the player, or takes everybody
     int best = -1;
     for (const auto& found : response->Rows) {
         const Ref<Context> row = place->Get(ToText(mReceived++));
         found->WriteToContext(*row);
         ShowWay(*row);
         const std::string way = row->GetValueOrElse("way", "");
-        const int welcome = way == "accept" ? 2 : way == "join";
+        int welcome = way == "accept" ? 2 : way == "join";
+        if (mSearch.By == AllianceSearch::Filter::TAG && row->GetValueOrElse("tag", "") == mSearch.Text) welcome = 3;
         if (welcome <= best) continue;
         first = found->Id;
         best = welcome;
@@ -130,10 +131,10 @@ class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() {
+    void OnRowClicked() {
         auto* list = Object().GetAbove<AllianceSearchList>();
         const Ref<Context> row = Context::Root().Exists(m_Row->Path());
         if (list && row && m_Content->IsActive()) list->OnChosen.Raise(row->GetValueOrElse("allianceId", ""));
@@ -193,6 +194,7 @@ public:
     void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
 protected:
     void OnFrame() override {
+        if (mIsOpen && m_Relations) FollowNews();
         if (!mIsOpen || !std::exchange(mIsStale, false)) return;
         m_Found->Refresh();
         if (mFilter == Filter::NONE && !IsRelation(m_Card->AllianceId())) ChooseRelation();
@@ -213,6 +215,25 @@ private:
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
     void NoteChange() { mIsStale = true; }
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
+
+    // News of another alliance name its tag. It needn't be among the relations.
+    void FollowNews() {
+        constexpr std::string_view WANTED = "dialog.alliance.wanted";
+        const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
+        if (tag.empty() || tag.starts_with('/')) return;  // somebody in a list
+        Context::Root().SetItem(WANTED, "");
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        const auto isMeant = [&](const AllianceRelationsController& one) {
+            return one.Stance() > 0 && one.Node().GetValueOrElse("tag", "") == tag;
+        };
+        const Ref<AllianceRelationsController> known = alliance
+            ? alliance->FindObj<AllianceRelationsController>(isMeant)
+            : nullptr;
+        m_Ways->SelectTabByString(known ? "search_active" : "search_tag");
+        if (known) return Choose(known->Target());
+        m_Text->SetValue(tag);
+        OnSearchClick();
+    }
 
     static bool IsRelation(std::string_view allianceId) {
         const Ref<PlayerRelations> relations = doors::RootView::Relations();
@@ -264,10 +285,10 @@ DESCRIBE(AllianceSearchPage)
 
 class AllianceRelationRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(AllianceRelationRow, DynamicZelTableContextOnlyItem)
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() {
+    void OnRowClicked() {
         const Context* relation = Context::Root().Exists(Path());
         auto* page = Object().GetAbove<AllianceSearchPage>();
         if (relation && page) page->Choose(relation->GetValueOrElse("target", ""));

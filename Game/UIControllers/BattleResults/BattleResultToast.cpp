@@ -91,8 +91,9 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
     if (!own) return;
     ShowFlagship(own->ships);
     mNumberOfStars = std::min<size_t>(own->NumberOfStars(), m_Stars.size());
-    if (own->scoreDelta != 0)
-        AddGenericReward(Context::Root().Process("[/s.battle_medals]"), own->scoreDelta, "item/medal");
+    if (const int medals = own->scoreDelta; medals != 0)
+        AddGenericReward(Context::Root().Process(std::abs(medals) == 1 ? "[/s.battle_medal]" : "[/s.battle_medals]"),
+            medals, "item/medal");
     if (own->resources)
         for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, held.bonus);
 }

@@ -136,7 +136,10 @@ private:
         TLCEventController* campaign = Chosen();
         if (!campaign) return;
         const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
-        Patience::Order(fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); });
+        if (Patience::Order(
+                fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); },
+                Call::Make<&TLCEventController::ShowGivingUp>(campaign, 0)))
+            campaign->ShowGivingUp(1);
     }
     std::string mChosen;
     bool mHasChanged = false;

@@ -228,7 +228,7 @@ void Write(TLCEventController& campaign, bool isWaiting) {
 void WriteClock(const TLCEventController& campaign, bool isWaiting) {
     const Action action = ActionOf(campaign);
     Sheet().SetItem("action", campaign.Node().Process(action.Text));
-    Sheet().SetItem("why", campaign.Node().Process(action.Why));
+    Sheet().SetItem("why", campaign.Node().Process(isWaiting ? "[/s.alliance_order_sent]" : action.Why));
     Sheet().SetItem("canAct", action.Next == Step::WAIT || isWaiting ? 0 : 1);
     Sheet().SetItem("clock", StringUtil::FormatCombatTimer(static_cast<int>(campaign.RunthroughRemaining())));
 }

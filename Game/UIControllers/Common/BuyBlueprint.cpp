@@ -1,7 +1,6 @@
 #include "Game/UIControllers/Common/BuyBlueprint.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Blueprints.h"
-#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -17,7 +16,7 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
     constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has said it
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
-    if (price < 0 || TextAt(*blueprint, "type") == mOrdered) return;
+    if (price < 0) return;
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,
         Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(),
         "blueprint_complete")
@@ -29,11 +28,7 @@ void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
     const Context* blueprint = DefinitionOf(type);
     if (!blueprint || blueprint->GetValueOrElse("instance.curPieces", 0) >= blueprint->GetValueOrElse("pieces", 1))
         return Deal::TellIsOff(blueprint ? blueprint->Process("[name]") : "");  // an earlier order has completed it
-    if (Patience::Order(
-            fmt::format("[/objects.{}.instance.curPieces]", type),
-            [&] { BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type); },
-            Call::Make<&BuyBlueprint::EndOrder>(this)))
-        mOrdered = type;
+    BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);
 }
 
 }  // namespace qd

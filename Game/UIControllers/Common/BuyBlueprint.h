@@ -12,8 +12,6 @@ public:
     void OnBuyBlueprintPiecesClick();
 private:
     void OnBuyBlueprintConfirm(std::string type);
-    void EndOrder() { mOrdered.clear(); }
-    std::string mOrdered;  // the type whose pieces are on their way
 };
 
 }  // namespace qd

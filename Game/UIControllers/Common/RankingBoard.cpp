@@ -133,11 +133,16 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
         response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));
     } else Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
     SetTotal(response->TotalNumRows);
-    RequestRows(mHasRows ? mFirst : Start() - ROWS / 2);
+    if (mHasRows) RequestRows(mFirst);
+    else m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, Start() - ROWS / 2));
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
-    if (!response) return;
+    if (!response) {  // once more, unless the server refuses that part
+        if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
+        return;
+    }
+    mUnanswered = 0;
     m_Wait->Finish();
     response->WriteAllToContext(*Context::Root().Get(PLACE));
     if (!mBoard.OwnSide.empty())
@@ -156,7 +161,10 @@ int InfiniteLeaderboardComponent::Start() const { return mIsFromTop ? 1 : std::m
 
 void InfiniteLeaderboardComponent::JumpToTop() {
     mIsFromTop = !mHasRows;
-    if (mIsFromTop && mTotal == 0) return;  // first comes the player's own row
+    if (mIsFromTop) {  // first comes the player's own row
+        if (mTotal > 0) m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, 1));
+        return;
+    }
     JumpTo(1);
     RequestRows(1);
 }
@@ -174,7 +182,8 @@ void InfiniteLeaderboardRow::OnCreate() {
     int rank = 0;
     if (received) rank = received->GlobalPositionIndex;
     else if (!Data().Read(rank)) rank = 0;
-    m_RankLabel->SetText(ToText(rank));
+    Context::Scratch().SetPlainText("s0", ToText(rank));
+    m_RankLabel->SetText(Context::Scratch().Process("[s0:,]"));
     m_RankLabel->Object().SetActive(!received);
     m_Content->SetActive(received != nullptr);
     if (received)

@@ -51,6 +51,7 @@ private:
     Ref<LeaderboardZelTableDataView> mView;
     Ref<LeaderboardRequest> mRequest;
     int mOwnRank = 0, mTotal = 0, mFirst = 0;
+    int mUnanswered = 0;  // the first rank of a part that didn't come
     bool mHasRows = false;
     bool mIsFromTop = false;  // the player wanted so before there was anything
 };
@@ -73,10 +74,10 @@ protected:
 class RankedRow : public ZelBehaviour {
     DESCRIBED(RankedRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
-    METHOD(OnClick);
+    METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnClick() { Open(*m_Row); }
+    void OnRowClicked() { Open(*m_Row); }
     static void Open(ContextPathComponent& row);
 };
 

@@ -7,10 +7,10 @@ namespace qd {
 // Opens the film about an event, a war or an activity, whose address is "video" at its place.
 class VideoLink : public ContextComponent {
     DESCRIBED(VideoLink, ContextComponent)
-    METHOD(OnClick);
+    METHOD(OnVideoClicked);
     DESCRIBED_END
 public:
-    void OnClick() {
+    void OnVideoClicked() {
         const std::string address = Context::Root().GetValueOrElse(FullContextPath() + ".video", "");
         if (!address.empty()) WebService::SpawnExternalUrl(address);
     }

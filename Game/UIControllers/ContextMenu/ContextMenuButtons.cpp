@@ -334,11 +334,13 @@ void ContextMenuController::ArrangeButtons() {
 }
 
 ContextMenuController::Slots ContextMenuController::GetCurrentButtonsInSlotOrder() const {
+    std::vector<ContextMenuButton*> seen;
+    for (ContextMenuButton* button : ShownButtons())
+        if (button->Object().IsActiveInHierarchy()) seen.push_back(button);
+    std::ranges::sort(seen, {}, [](const ContextMenuButton* button) { return button->Object().LocalPosition().x; });
     Slots buttons{};
-    for (ContextMenuButton* button : ShownButtons()) {
-        const size_t slot = SlotFor(button->ButtonType(), buttons);
-        if (slot < SLOTS && button->Object().IsActiveInHierarchy() && button->IsEnabled()) buttons[slot] = button;
-    }
+    for (size_t i = 0; i < std::min(seen.size(), SLOTS); ++i)
+        if (seen[i]->IsEnabled()) buttons[i] = seen[i];
     return buttons;
 }
 

@@ -126,6 +126,8 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
     if (const Ref<ObjectController> old = mCurrentSelectedController.Hold()) {
         old->OnDisposed.Remove<&ContextMenuController::Hide>(this);
         old->OnContextMenuStateChange.Remove<&ContextMenuController::OnContextMenuStateChange>(this);
+        if (auto* object = dynamic_cast<MetaObjectController*>(old.Get()))
+            object->OnUpdateRelation.Remove<&ContextMenuController::OnContextMenuStateChange>(this);
         if (auto* module = dynamic_cast<ModuleController*>(old.Get()))
             module->OnActivityStateChange.Remove<&ContextMenuController::OnActivityStateChange>(this);
     }
@@ -137,6 +139,8 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
     target->OnDisposed.Add<&ContextMenuController::Hide>(this);
     target->OnContextMenuStateChange.Add<&ContextMenuController::OnContextMenuStateChange>(this);
+    if (auto* object = dynamic_cast<MetaObjectController*>(target))  // who was an ally may be one no more
+        object->OnUpdateRelation.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (auto* module = dynamic_cast<ModuleController*>(target))
         module->OnActivityStateChange.Add<&ContextMenuController::OnActivityStateChange>(this);
 }

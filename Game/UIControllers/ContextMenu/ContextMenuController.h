@@ -79,7 +79,7 @@ public:
     const Vector2& ContextMenuTargetPoint() const { return mTriggerLocation; }
     // In their order, with those that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
-    Slots GetCurrentButtonsInSlotOrder() const;  // those that can be pressed
+    Slots GetCurrentButtonsInSlotOrder() const;  // from left to right, as keys count them; none where one is off
     std::span<const Rect> Areas();               // of its name and its buttons, in units from the middle of the screen
     static std::string MonitorLabel(const Context* target);
 
@@ -141,7 +141,7 @@ private:
 
     // ContextMenuPresses.cpp
     bool PressByKey(ContextMenuButton& button);
-    bool PressInstantOrHelp(const Slots& buttons);
+    bool PressInstantOrHelp();
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
     std::map<ContextButton, ConditionList> mButtonUpdateStates;  // for all menus

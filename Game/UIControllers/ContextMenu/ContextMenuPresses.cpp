@@ -93,30 +93,29 @@ bool ContextMenuController::PressByKey(ContextMenuButton& button) {
 }
 
 bool ContextMenuController::TriggerContextMenuFromKey(int action) {
-    constexpr int FIRST = 60;  // of the keys for the four slots
+    constexpr int FIRST = 60;  // of the keys for the four places
     if (!Object().IsActiveInHierarchy()) return false;
-    const auto buttons = GetCurrentButtonsInSlotOrder();
-    const auto hasAt = [&](size_t slot, ContextButton type) {
-        return buttons[slot] && buttons[slot]->ButtonType() == type;
-    };
-    if (action >= FIRST && action < FIRST + static_cast<int>(SLOTS)) {
-        const auto slot = static_cast<size_t>(action - FIRST);
-        const bool isInstant = hasAt(1, ContextButton::Instant) && (slot == 1 || (slot == 2 && !buttons[2]));
-        const bool isHelp = slot == 2 && hasAt(2, ContextButton::Alliance_Help);
-        if (isInstant || isHelp) return PressInstantOrHelp(buttons);
-        if (buttons[slot]) return PressByKey(*buttons[slot]);
-    }
+    if (action >= FIRST && action < FIRST + static_cast<int>(SLOTS))
+        if (ContextMenuButton* button = GetCurrentButtonsInSlotOrder()[static_cast<size_t>(action - FIRST)]) {
+            const ContextButton type = button->ButtonType();
+            if (type == ContextButton::Instant || type == ContextButton::Alliance_Help) return PressInstantOrHelp();
+            return PressByKey(*button);
+        }
     for (const WeakRef<ContextMenuPanel>& panel : std::vector(InfoPanel->VisibleChildren()))
         if (panel->Object().IsActiveInHierarchy() && panel->TriggerContextMenuFromKey(action)) return true;
     return false;
 }
 
 // Friends help for nothing. A key never spends coins.
-bool ContextMenuController::PressInstantOrHelp(const Slots& buttons) {
-    if (!buttons[1] || buttons[1]->ButtonType() != ContextButton::Instant) return false;
-    if (buttons[2] && buttons[2]->ButtonType() == ContextButton::Alliance_Help) return PressByKey(*buttons[2]);
+bool ContextMenuController::PressInstantOrHelp() {
+    const auto pressable = [this](ContextButton type) {
+        ContextMenuButton* button = Find(type);
+        return button && button->Object().IsActiveInHierarchy() && button->IsEnabled() ? button : nullptr;
+    };
+    if (ContextMenuButton* help = pressable(ContextButton::Alliance_Help)) return PressByKey(*help);
+    ContextMenuButton* instant = pressable(ContextButton::Instant);
     const Context* target = mCurrentContextStr.empty() ? nullptr : Context::Root().Exists(mCurrentContextStr);
-    return target && target->GetValueOrElse("activeProcess.instCost", -1) == 0 && PressByKey(*buttons[1]);
+    return instant && target && target->GetValueOrElse("activeProcess.instCost", -1) == 0 && PressByKey(*instant);
 }
 
 }  // namespace qd

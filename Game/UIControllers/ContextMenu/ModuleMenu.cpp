@@ -58,7 +58,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
     {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // it asks back
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
-    {ContextButton::Repair_All, [](ModuleController&) { doors::RootView::BaseComms()->RepairAllStore(); }},
+    {ContextButton::Repair_All, [](ModuleController&) { BaseOrders::AskToRepairAll(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},
     {ContextButton::Bank_All, &BankAll, &WhyNotBankAll},
     {ContextButton::Bank_Ore, &BankAll, &WhyNotBankAll},

@@ -20,10 +20,10 @@ class ObjectChoice : public ZelBehaviour {
     DESCRIBED(ObjectChoice, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<SimpleButton>, Button);
-    METHOD(OnClick);
+    METHOD(OnChosen);
     DESCRIBED_END
     void SetObject(ObjectController& object, std::string_view name, bool isForEscort);
-    void OnClick();
+    void OnChosen();
 protected:
     // The object may be gone while the list is still open.
     void OnFrame() override { Button->SetEnabled(mObject && !mObject->IsDisposed()); }
@@ -55,7 +55,7 @@ void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bo
     Button->LabelComponent->SetText(name);
 }
 
-void ObjectChoice::OnClick() {
+void ObjectChoice::OnChosen() {
     const Ref<ObjectController> object = mObject.Hold();
     if (auto* list = Object().GetAbove<MultiObjectSelectController>()) list->Close();
     if (!object || object->IsDisposed()) return;

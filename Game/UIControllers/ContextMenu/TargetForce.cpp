@@ -12,6 +12,8 @@ static Stance SideOf(const ObjectController* target) {
     if (dynamic_cast<const ProxyFleet*>(target)) return Stance::OWN;
     const auto* object = dynamic_cast<const MetaObjectController*>(target);
     if (!object) return Stance::NONE;
+    const auto* fleet = dynamic_cast<const MetaFleetController*>(object);
+    if (fleet && fleet->IsOwnedByNobody() && fleet->Health() <= 0) return StanceOfCargo(*fleet);
     return object->IsWarship() && object->IsOwnedByNobody() ? Stance::WAR : StanceOf(*object);
 }
 

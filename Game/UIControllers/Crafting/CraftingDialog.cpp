@@ -277,6 +277,11 @@ void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isB
 // Several changes of a frame fill the list once.
 void CraftingDialog::OnFrame() {
     if (!std::exchange(mIsStale, false)) return;
+    if (!WorkshopController::CanOpenCrafting()) {  // the server has switched it off meanwhile
+        CloseAll();
+        TellIfNot(BaseWork::INVENTORY);
+        return;
+    }
     FollowPower();
     Refresh(OpenTab(), false);
 }
@@ -327,9 +332,12 @@ void CraftingDialog::ResponseOnBoxes(int opened, int failed, std::string_view /*
     if (opened > 0 && failed != 0) m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
 }
 
-// A dialog that shows one recipe has done its work once that is made.
+// A dialog that shows one recipe has done its work once that is made, not another one that was under way.
 void CraftingDialog::ResponseOnActivity(std::string_view tag, bool isCompleted) {
-    if (tag == "craft" && isCompleted && mSingleItemMode.find(';') == std::string::npos) BackButtonClose();
+    const std::string made = Context::Root().GetValueOrElse("instances.base.Workshop.craftingRecipe", "");
+    if (tag == "craft" && isCompleted && (made.empty() || made == mSingleItemMode)
+        && mSingleItemMode.find(';') == std::string::npos)
+        BackButtonClose();
 }
 
 void CraftingDialog::ResponseOnFreeRecipe(std::string_view recipe) {

@@ -94,7 +94,8 @@ void HeldItemsLabel::UpdateValue(Context& context) {
     const Context* type = context.GetValueOrElse("tag", "").empty() ? context.Exists("type") : &context;
     const bool isCounted = type && !CraftingLists::IsExpiring(context);  // such a token stands for itself
     const int held = isCounted ? HeldItems(*type) : 1;
-    if (Label* label = Object().Get<Label>()) label->SetText(isCounted ? Amount(held) : std::string());
+    if (Label* label = Object().Get<Label>())
+        label->SetText(isCounted ? Amount(held) : context.Process("[timer.rem:c]"));
     if (m_Picture) m_Picture->SetAlpha(held > 0 ? 1 : PALE);
 }
 

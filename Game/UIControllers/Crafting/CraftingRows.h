@@ -45,7 +45,7 @@ private:
     std::string mType;
 };
 
-// How many of the item at its place the player could use, on the label of its object.
+// How many of the item at its place the player could use, on the label of its object; how long, if it expires.
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
 public:
@@ -54,7 +54,7 @@ public:
 protected:
     // The last value stands for boxes, of which definitions don't tell.
     std::string_view GetBindString() override {
-        return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][/hud.numInventoryItems]";
+        return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }
     void UpdateValue(Context& context) override;
 };

@@ -34,7 +34,7 @@ void DeepSpaceNode::SetLarger(float factor) {
     setSize(*m_Dashes, mSize * 1.3f);
     setSize(*m_Touch, mSize + 90);
     m_Touch->Object().SetLocalPosition({0, -22, 0});
-    m_Fleets->SetLocalPosition({0, mSize * 0.5f + 4, 0});
+    m_Fleets->SetLocalPosition({-mSize * 0.4f, mSize * 0.34f, 0});  // beside the names of whatever stands above
     ShowAs(0, 0, 1);
     PlaceRules();
 }

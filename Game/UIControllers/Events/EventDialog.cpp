@@ -106,6 +106,7 @@ private:
     using Step = DestroyCargoEventController::Step;
     void AskForSide();
     void ResponseOnCompleted(TimedEncounter& event, bool playSound);
+    void FollowTargets();
     void ListTargets();
     void ShowTargets();
     void ListPrizes();
@@ -123,7 +124,7 @@ private:
     }
 
     WeakRef<DestroyCargoEventController> mEvent;
-    std::vector<std::string> mShownPrizes;
+    std::vector<std::string> mShownPrizes, mTargets;
 };
 DESCRIBE(EventDialogController)
 
@@ -158,6 +159,7 @@ void EventDialogController::InitDialog(EventInitData& record) {
     event->SetupAssociatedEventLink();
     event->Controller()->OnEventStarted.Add<&EventDialogController::AskForSide>(this);
     event->Controller()->OnEventCompleted.Add<&EventDialogController::ResponseOnCompleted>(this);
+    doors::RootView::OnBaseChanged.Add<&EventDialogController::FollowTargets>(this);
     ListTargets();
     m_Waiting->Ask(Call::Make<&DestroyCargoEventController::RequestPrizes>(event.Get()));
     event->MarkRead();
@@ -174,9 +176,14 @@ void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
     if (&event == mEvent.Get()) m_Tabs->SelectTabByString("prizes");
 }
 
+// The server may tell of them late, and of others while the event goes on.
+void EventDialogController::FollowTargets() {
+    if (mEvent && !mEvent->IsDisposed() && TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
+}
+
 // By their faction, and by what can be won from them.
 void EventDialogController::ListTargets() {
-    const std::vector<std::string> targets = TargetList::Of(mEvent->Node());
+    const std::vector<std::string>& targets = mTargets = TargetList::Of(mEvent->Node());
     m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories
     m_TargetSort->ClearCustomFilters();
     EventTargetFilters::AddFor(targets, *m_TargetSort, *m_TargetSort);

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Events/EventFaction.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -11,8 +12,7 @@
 
 namespace qd {
 
-// A card for each side. After the choice it waits until the server has taken it; without an answer the player may
-// choose again.
+// A card for each side. After the choice it waits until the server has taken it; who is refused may choose again.
 class EventChooseFactionDialogController : public DialogController {
     DESCRIBED(EventChooseFactionDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Factions);
@@ -55,7 +55,15 @@ private:
 
     void OnSelectFaction(const Value&, std::string_view path) {
         const std::string id(path.substr(path.rfind('.') + 1));
-        if (mEvent) m_Waiting->Ask(Call::Make<&DestroyCargoEventController::SelectFactionID>(mEvent.Get(), id));
+        m_Waiting->Ask(Call::Make<&EventChooseFactionDialogController::Join>(this, id));
+    }
+
+    void Join(const std::string& id) {
+        const Ref<DestroyCargoEventController> event = mEvent.Hold();
+        if (event)
+            (void)Patience::Order(
+                fmt::format("[/{}.faction]", event->FullContextStr()), [&] { event->SelectFactionID(id); },
+                Call::Make<&WaitForAnswer::Finish>(m_Waiting.Get()));
     }
 
     WeakRef<DestroyCargoEventController> mEvent;

@@ -58,9 +58,9 @@ void ShowBlueprint(Text, Text type) {
     if (!IsRefused()) OpenDialog<BlueprintsInitData>("objects." + std::string(type));
 }
 
-void ShowShips(Text, Text) {
+void ShowShips(Text subject, Text) {
     if (IsRefused()) return;
-    OpenDialog<FleetManagerInitData>();
+    OpenDialog<FleetManagerInitData>(subject);  // a fleet, or what belongs to none
     AudioEngine::PlayBank("uibuttonfleet");
 }
 
@@ -88,17 +88,21 @@ void ShowReport(Text battleId, Text) { OpenDialog<BattleReportInitData>(battleId
 
 void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(x, y)); }
 
+// The prizes of the last one may still wait while the next one is fought.
 void ShowWar(Text, Text) {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (const auto* war = base ? base->FindFirstObj<AllianceWarController>() : nullptr)
-        OpenDialog<WarInitData>(war->Id());
+    if (!base) return;
+    Ref<AllianceWarController> war = base->FindObj<AllianceWarController>(
+        Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", ""));
+    if (!war) war = base->FindFirstObj<AllianceWarController>();
+    if (war) OpenDialog<WarInitData>(war->Id());
 }
 
 void ShowAlliance(Text tab, Text) { OpenDialog<AllianceInitData>(tab); }
 
 void ShowFriends(Text tab, Text playerId) {
     if (tab == "playerinfo") OpenDialog<PlayerInfoInitData>(playerId);
-    else PeopleInitData::Open(tab, "");
+    else PeopleInitData::Open(tab, playerId);
 }
 
 void ShowItem(Text instanceId, Text type) {

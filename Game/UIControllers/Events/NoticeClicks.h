@@ -12,7 +12,7 @@ void ShowLaboratory(Text labId, Text type);
 void ShowInWorkshop(Text subject, Text type);  // on the page where such items are
 void ShowRecipes(Text recipes, Text type);
 void ShowBlueprint(Text subject, Text type);
-void ShowShips(Text subject, Text type);
+void ShowShips(Text fleetId, Text type);  // or of a ship
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
 void ShowFeed(Text source, Text type);  // of a purchase; empty: all of it
@@ -22,7 +22,7 @@ void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);
 void ShowFriends(Text tab, Text playerId);  // "playerinfo": the player alone
 void GoToPlace(int mapId, int x, int y);
-void ShowWar(Text subject, Text type);  // between alliances
+void ShowWar(Text subject, Text type);  // the one between alliances that goes on
 
 // What fits an item that the player has got.
 void ShowItem(Text instanceId, Text type);

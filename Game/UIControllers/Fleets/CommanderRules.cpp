@@ -59,7 +59,7 @@ std::string EffectOf(const Bonus& bonus) {
     return {};
 }
 
-std::string ConditionText(std::string_view condition, const BaseFleetController* fleet) {
+Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet) {
     static constexpr struct {
         std::string_view Kind, Text, Key;
     } KINDS[] = {{"faction", "[/s.fleet_commander_conditional_composition_faction_detail]", "faction"},
@@ -98,7 +98,7 @@ std::string ConditionText(std::string_view condition, const BaseFleetController*
                 && inLowerCase(place.second->Node().GetValueOrElse("type." + std::string(kind->Key), "")) == value;
         }) >= count;
     }
-    return isMet && !all.empty() ? "[37FCC7]" + all + "[-]" : all;
+    return {isMet && !all.empty() ? "[37FCC7]" + all + "[-]" : all, isMet};
 }
 
 bool IsAvailable(const BaseFleetController& fleet) { return fleet.IsDocked() && !fleet.IsInCustomCombat(); }

@@ -24,8 +24,12 @@ struct Bonus {
 std::vector<Bonus> BonusesAt(std::string_view names, int level);
 std::string EffectOf(const Bonus& bonus);  // "+12 %"
 
-// "hull:frigate:2,role:fighter:1" as players read it, in colour while the fleet meets it.
-std::string ConditionText(std::string_view condition, const BaseFleetController* fleet);
+struct Condition {
+    std::string Text;  // in colour while it is met
+    bool IsMet = false;
+};
+// "hull:frigate:2,role:fighter:1" as players read it. No fleet meets any.
+Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
 
 bool IsAvailable(const BaseFleetController& fleet);  // at home, and in no battle
 // What is offered for one of the player's commanders, in a dialog for one fleet or, without its id, for all of them.

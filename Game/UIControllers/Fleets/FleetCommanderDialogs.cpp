@@ -96,13 +96,17 @@ static void ShowCommander(const std::string& type) {
         for (const char* list : {"bonuses", "fleetBonuses"})
             WriteBonuses(*shown->Get<ContextList>(list), definition->GetValueOrElse(list, ""), level, level + 1, most);
     std::string conditions;
+    bool isMet = fleet != nullptr;
     for (int i = 1; i <= definition->GetValueOrElse("numBonusConditions", 1); ++i) {
-        const std::string text = CommanderRules::ConditionText(
+        const auto [text, isThisMet] = CommanderRules::ConditionOf(
             definition->GetValueOrElse(i == 1 ? "fleetBonusCondition" : "fleetBonusCondition" + ToText(i), ""),
             fleet.Get());
+        isMet = isMet && isThisMet;
         if (!text.empty()) (conditions += conditions.empty() ? "" : "\n") += text;
     }
     shown->SetItem("conditions", conditions);
+    const Ref<ContextList> rows = shown->Get<ContextList>("fleetBonuses");
+    for (int i = 0; i < rows->ListCount(); ++i) rows->SetItem(ToText(i) + ".isOff", isMet ? 0 : 1);
 }
 
 // "0": none.

@@ -108,6 +108,7 @@ void FleetDetails::Refresh() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !fleet->CurrentContext()) return;
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
+    if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // its fleet has left
     const Ref<BaseShipController> moving = mMoving.Hold();
     bool isToBeTold = StatusOf(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
     bool isFirst = isReachable;                                    // to which lessons point

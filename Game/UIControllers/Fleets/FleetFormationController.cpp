@@ -7,6 +7,7 @@
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/Switches/SwitchGroup.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Fleets/CommanderRules.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Platform/Base/TypeInfo.h"
@@ -56,12 +57,16 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
 }
 
 void FleetFormationController::ResponseOnDoubleClick() {
-    if (Context::Root().GetValueOrElse(std::string(CARDS) + m_Details->ChosenId() + ".state", "") == "available")
+    const Context* card = Context::Root().Exists(std::string(CARDS) + m_Details->ChosenId());
+    if (card && card->GetValueOrElse("state", "") == "available" && card->GetValueOrElse("why", "").empty())
         OnEquipClicked();
 }
 
 void FleetFormationController::UpdateCards() {
     Context& root = Context::Root();
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+    const std::string why = fleet && CommanderRules::IsAvailable(*fleet) ? "" : root.Process("[/s.formation_away]");
     const std::string own = root.Process("[/instances.base.[/instances.base." + mFleetId + ".formation].type.type]");
     for (const std::string& type : mTypes) {
         const Context* formation = root.Exists("objects." + type);
@@ -71,6 +76,7 @@ void FleetFormationController::UpdateCards() {
         card->SetItem("type", type);
         card->SetItem("formation", ">!/objects." + type);
         card->SetItem("ships", ">/instances.base." + mFleetId + ".slots");
+        card->SetItem("why", why);
         card->SetItem("order", root.Process(isOwn ? "[/s.equipped]" : "[/s.equip]"));
         const auto show = [&](std::string_view state, const std::string& text) {
             card->SetItem("state", state);

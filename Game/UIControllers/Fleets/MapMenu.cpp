@@ -72,10 +72,10 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 // ---- Attacks ----
 
 // The player's own recent fight protects others from them, and theirs protects the player.
-static bool IsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
+static float SecondsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
+    if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    return target.IsOwnedByEnemyPlayer() && !target.IsOwnedByNoPlayer()
-        && (target.PvpBlockingTimeLeft() > 0 || (there && there->PvpBlockingTimeLeft() > 0));
+    return std::max(target.PvpBlockingTimeLeft(), there ? there->PvpBlockingTimeLeft() : 0);
 }
 
 static void AcceptAttack(ProxyFleet& fleet, MetaObjectController& target) {
@@ -129,7 +129,10 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     if (outpost && outpost->IsLost()) return "[/s.map_outpost_lost]";
     if (const std::string_view message = WhatForbids(*fleet, target); !message.empty())
         return fmt::format("[/dialog.messagebox.{}.message]", message);
-    return IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
+    const float wait = SecondsLeftAlone(*fleet, target);
+    if (wait <= 0) return "";
+    Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));  // an open menu asks again and again
+    return "[/s.map_left_alone]";
 }
 
 // The next question after one that was answered, by its message's name. Who is protected and attacks an ally reads of
@@ -333,7 +336,10 @@ static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
 static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
     {ContextButton::Enter, [](SectorWarpGateController& gate) { Enter(gate); },
-        [](const SectorWarpGateController& gate) { return WhyNoOrder(gate.DestId()); }},
+        [](const SectorWarpGateController& gate) {
+            const std::string whyNotHere = WhyNoOrder(gate.MapId());  // the fleet may be elsewhere
+            return whyNotHere.empty() ? WhyNoOrder(gate.DestId()) : whyNotHere;
+        }},
     {ContextButton::View_Sector,
         [](SectorWarpGateController& gate) {
             doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId());
@@ -349,9 +355,9 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 // ---- Markets ----
 
 static void Undock(MetaFleetController* fleet) {
-    if (fleet && fleet->IsDockedToBlackMarket())
-        Patience::Order(
-            "[/" + fleet->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
+    const Ref<ProxyFleet> own = fleet ? OwnOf(*fleet) : nullptr;
+    if (own && fleet->IsDockedToBlackMarket())  // texts can't read what is on a map: its id has a colon
+        Patience::Order("[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
 static const MenuAction<MetaMarketController> MARKET_MENU[] = {

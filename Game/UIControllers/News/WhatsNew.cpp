@@ -105,7 +105,9 @@ private:
         shown->SetPlainText("title", TextOf("heading", Context::Root().Process("[/s.welcome_back]")));
         shown->SetPlainText("name", TextOf("title"));
         shown->SetPlainText("date", DateOf(TextOf("announce_date")));
-        shown->SetPlainText("start", TextOf("event_time", "0") == "0" ? "" : DateOf(TextOf("event_time"), Time::YES));
+        int64_t start = 0;
+        const bool hasStart = FromText(TextOf("event_time"), start) && start > 0;
+        shown->SetPlainText("start", hasStart ? DateOf(ToText(start), Time::YES) : "");
         shown->SetPlainText("playBtnTxt", TextOf("button_text", Context::Root().Process("[/s.play_now]")));
         shown->SetPlainText("next", TextOf("next", "0"));
         shown->SetPlainText("previous", TextOf("prev", "0"));
@@ -190,15 +192,12 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
             notes->OnNewDataRecieved.Add<&WhatsNew::TellFeed>(this);
 }
 
-static void ShowNews(std::string_view noteId) {
-    const auto record = New<WhatsNewInitData>(noteId);
-    record->DialogLayerOverride = {36, 5};
-    UIManager::Inst().QueueDialog(record);
-}
+// Not before all others: what its item leads to, such as the market, would wait behind it.
+static void ShowNews(std::string_view noteId) { OpenDialog<WhatsNewInitData>(noteId); }
 
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
     if (UIManager::Inst().DialogPackageWithTagExists("WhatsNew")) return;
-    if (isPlayerSolicit) OpenDialog<WhatsNewInitData>(noteId);
+    if (isPlayerSolicit) ShowNews(noteId);
     else
         Visitors::Announce({.Id = "whatsNew",
             .What = Visitors::Kind::NEWS,

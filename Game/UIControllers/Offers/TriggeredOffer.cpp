@@ -62,7 +62,11 @@ private:
             Context* item = node.Exists(place);
             const std::string type = item ? TextAt(*item, "type") : "";
             if (type.empty() || !DefinitionOf(type)) node.ClearData(place);
-            else GameContextUtils::CreateSubItemContext(*item, type);
+            else {
+                GameContextUtils::CreateSubItemContext(*item, type);
+                const int pieces = item->GetValueOrElse("type.pieces", 0);
+                item->SetItem("isWhole", pieces > 0 && item->GetValueOrElse("quantity", 1) >= pieces ? 1 : 0);
+            }
         }
     }
 

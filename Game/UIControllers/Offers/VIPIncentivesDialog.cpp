@@ -4,9 +4,13 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
 
@@ -18,15 +22,16 @@ static VIPIncentivesController* FindRanks() {
 // In front of the coin store, or alone.
 class VIPIncentivesDialogController : public DialogController {
     DESCRIBED(VIPIncentivesDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<ScrollView>, m_Ranks);
     METHOD(OnAddVIPPointsButtonPress);
     DESCRIBED_END
 public:
     static bool CanOpen(VIPIncentivesInitData& /*record*/) { return FindRanks() != nullptr; }
     void InitDialog(VIPIncentivesInitData& record) {
         VIPIncentivesController& ranks = *FindRanks();
-        const bool isNew = record.Reason == VIPIncentivesInitData::Why::NEW_RANK
+        mIsNew = record.Reason == VIPIncentivesInitData::Why::NEW_RANK
             && ranks.Node().GetValueOrElse("current.rank", 0) > 0;
-        ranks.Node().SetPlainText("title", ranks.Node().Process(isNew ? "[/s.vip_new]" : "[/s.vip_title]"));
+        ranks.Node().SetPlainText("title", ranks.Node().Process(mIsNew ? "[/s.vip_new]" : "[/s.vip_title]"));
         ranks.RequestList();
     }
 
@@ -34,6 +39,37 @@ public:
         Close();
         OpenDialog<CoinStoreInitData>();
     }
+protected:
+    // The list begins with a new rank, else with the next one to reach, once its rows have their places.
+    void OnFrame() override {
+        if (TimeManager::TimeFifthSecondPassed) FollowList();
+        const SceneObject* first = mFramesToPlace > 0 ? FindFirst() : nullptr;
+        if (!first || !m_Ranks->GetPanel()) return;
+        --mFramesToPlace;
+        mPlaced = first->Get<ContextPathComponent>()->Path();
+        const Panel& panel = *m_Ranks->GetPanel();
+        const Rect row = MapRect(first->Get<Widget>()->LocalRect(), *first, panel.Object());
+        m_Ranks->MoveRelative({0, panel.LocalRect().Max().y - row.Max().y});
+        (void)m_Ranks->RestrictWithinBounds(ScrollView::Speed::INSTANT);
+    }
+private:
+    // The list of the last time is shown until the server has told it anew.
+    void FollowList() {
+        const SceneObject* first = FindFirst();
+        if (first && first->Get<ContextPathComponent>()->Path() != mPlaced) mFramesToPlace = FRAMES_TO_PLACE;
+    }
+
+    const SceneObject* FindFirst() const {
+        for (const auto* row : m_Ranks->Object().GetAllBelow<ContextPathComponent>())
+            if (Context::Root().GetValueOrElse(row->Path() + (mIsNew ? ".isOwn" : ".isNext"), 0) == 1)
+                return &row->Object();
+        return nullptr;
+    }
+
+    static constexpr int FRAMES_TO_PLACE = 3;
+    bool mIsNew = false;
+    std::string mPlaced;  // the row at which the list began
+    int mFramesToPlace = FRAMES_TO_PLACE;
 };
 DESCRIBE(VIPIncentivesDialogController)
 

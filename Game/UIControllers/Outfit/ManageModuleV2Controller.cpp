@@ -49,6 +49,10 @@ EditModuleController* ManageModuleV2Controller::Design() const {
     return design && !design->IsDisposed() ? design.Get() : nullptr;
 }
 
+void ManageModuleV2Controller::BackButtonClose() {
+    m_Area->LeaveFor("[/s.outfit_leave]", Call::Make<&ManageModuleV2Controller::Close>(this));
+}
+
 void ManageModuleV2Controller::OnZelDestroy() {
     if (EditModuleController* design = Design()) design->Cancel();
     DialogController::OnZelDestroy();

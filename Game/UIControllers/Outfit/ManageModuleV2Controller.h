@@ -18,11 +18,14 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);  // all below it shows the design
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
+    METHOD(OnBackPressed);
     METHOD(OnExistingProcessInstantPressed);
     METHOD(OnExistingProcessCancelPressed);
     DESCRIBED_END
 
     void InitDialog(ManageModuleInitData& record);
+    void OnBackPressed() { BackButtonClose(); }
+    void BackButtonClose() override;         // asks first if something would be lost
     void OnExistingProcessInstantPressed();  // another building is being fitted out
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;  // null once it has ended

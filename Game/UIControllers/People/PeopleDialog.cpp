@@ -1,5 +1,6 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -17,7 +18,7 @@ class PeopleDialog : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(PeopleInitData& record) {
-        Context::Root().SetItem("dialog.messaging.wanted", record.PlayerId);
+        AskFor(record);
         m_Tabs->OnTabSelectedEvent.Add<&PeopleDialog::OnTabSelected>(this);
         if (const Ref<SocialFriendsController> friends = doors::RootView::Friends())
             friends->OnFriendshipChanged.Add<&PeopleDialog::SeeFriends>(this);
@@ -25,11 +26,20 @@ public:
     }
 
     bool GoTo(PeopleInitData& record) {
-        Context::Root().SetItem("dialog.messaging.wanted", record.PlayerId);
+        AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
         return true;
     }
 private:
+    static void AskFor(const PeopleInitData& record) {
+        const bool isLetter = record.StartTab == "messages";
+        const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+        const Ref<SocialFriendship> friendship = friends && !isLetter ? friends->FindByPlayer(record.PlayerId)
+                                                                      : nullptr;
+        Context::Root().SetItem("dialog.messaging.wanted", isLetter ? record.PlayerId : "");
+        Context::Root().SetItem("dialog.people.wanted", friendship ? "/" + friendship->FullContextStr() : "");
+    }
+
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
         // What friends have done is read here. What they have given is "Social", too, and has a dialog of its own.

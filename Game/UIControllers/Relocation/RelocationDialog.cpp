@@ -83,6 +83,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     std::string_view first = ANYWHERE;
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
+    mWantedTab = first;
     m_Tabs->SetStartTab(first);
     m_Wait->Ask(Call::Make<&RelocationController::AskServer>(this));
 }
@@ -117,7 +118,8 @@ void RelocationController::AskForPeople() {
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
             if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
     }
-    if (!mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
+    // Who was asked for may be anybody, but is no friend for that.
+    if (mTab == mWantedTab && !mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
     if (const bool mayBeMore = mTab == "friends" && AskNetworkForFriends(); !mayBeMore || !mPeople.empty())
         RequestPeople();
 }
@@ -271,6 +273,10 @@ void RelocationController::Move() {
     const Ref<Context> asked = Context::Root().Get(ASKED);
     if (mTab == ANYWHERE) comms->RelocateRandom();
     else comms->Relocate(TextAt(*asked, "id"), TextAt(*asked, "location"));
+    const auto order = New<Patience>(
+        Patience::From::ELSEWHERE);  // who loses their connection reads whether it was lost
+    if (order->BeginWithReceipt(""))
+        order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet]");
 }
 
 // ---- How it ends ----

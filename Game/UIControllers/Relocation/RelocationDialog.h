@@ -48,7 +48,7 @@ private:
     void ResponseOnPeople(const GameInfoResponse* response, std::string_view tab);
     void Begin(Work work);
     void Move();
-    std::string mTab, mWanted;
+    std::string mTab, mWanted, mWantedTab;
     std::vector<std::string> mPeople;  // whose planets are asked for
     Ref<ProgressProcess> mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;

@@ -222,20 +222,24 @@ public:
         const bool hasAddress = !TypedEmail().empty() && IsValidEmail();
         m_InvalidEmail->SetActive(!IsValidEmail());
         m_ByEmail->Object().Get<MultiStateButton>()->SetButtonEnabled(
-            kept && kept->IsLoaded() && (hasAddress || m_ByEmail->State()));
+            mIsFresh && kept && kept->IsLoaded() && (hasAddress || m_ByEmail->State()));
     }
 
+    // All of them are saved together: what another device has changed since would be undone.
+    void OnTabContentEnabled() override {
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        if (kept && !mIsFresh)
+            m_Wait->Ask(Call::Make<&FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest>(kept.Get()));
+    }
     void OnTabContentDisabled() override { SaveSettings(); }
 protected:
     void OnCreated() override {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
-        if (kept) kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
+        if (kept) kept->OnLoaded.Add<&OfflineNotifControlPage::ResponseOnLoaded>(this);
         m_Email->OnSelected.Add<&OfflineNotifControlPage::SaveSettings>(this);
         for (const auto& button : m_Settings) button->OnClicked.Add<&OfflineNotifControlPage::ResponseOnSwitch>(this);
         m_ByEmail->OnClicked.Add<&OfflineNotifControlPage::ResponseOnByEmail>(this);
         m_All->OnClicked.Add<&OfflineNotifControlPage::SwitchAllNotifications>(this);
-        if (kept && !kept->IsLoaded())  // the answer to the session's own question is late or lost
-            m_Wait->Ask(Call::Make<&FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest>(kept.Get()));
         ShowSettings();
     }
 
@@ -269,9 +273,14 @@ private:
         m_All->Set(std::ranges::all_of(m_Settings, [](const auto& button) { return button->State(); }));
     }
 
-    void ShowSettings() {  // again when the server's answer comes
+    void ResponseOnLoaded() {
+        mIsFresh = true;
+        ShowSettings();
+    }
+
+    void ShowSettings() {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
-        const bool isThere = kept && kept->IsLoaded();
+        const bool isThere = mIsFresh && kept && kept->IsLoaded();
         if (isThere) m_Wait->Finish();
         if (isThere) m_Email->SetValue(kept->Email());
         m_Email->Object().GetOrAdd<HitArea>().SetEnabled(isThere);
@@ -294,7 +303,7 @@ private:
 
     void SaveSettings() {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
-        if (!kept || !kept->IsLoaded() || !m_Email) return;
+        if (!mIsFresh || !kept || !kept->IsLoaded() || !m_Email) return;
         bool hasChanged = false;
         if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail()) {
             if (typed.empty() != kept->Email().empty()) m_ByEmail->Set(!typed.empty());
@@ -309,6 +318,7 @@ private:
         }
         if (hasChanged) kept->SaveFrameworkPlayerSettings();
     }
+    bool mIsFresh = false;  // the server has answered since the page is open
 };
 DESCRIBE(OfflineNotifControlPage)
 

@@ -1,5 +1,6 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Accounts/SupportDesk.h"
+#include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -44,9 +45,9 @@ public:
         Context::Root().SetItem("dialog.support.isPlaying", doors::RootView::IsInitialBaseDataLoaded() ? 1 : 0);
         ShowWaiting(false);
         mSubject->Begin(*m_Subject);
-        mSubject->Show("makers subject");
+        mSubject->Show(SUBJECT);
         mText->Begin(*m_Description);
-        mText->Show(mIsReview ? "makers review" : "makers");
+        mText->Show(TextId());
         m_Description->OnValueChanged.Add<&CustomerSupportDialog::ResponseOnTyped>(this);
         ResponseOnTyped();
         if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings(); kept && kept->IsLoaded())
@@ -62,13 +63,17 @@ public:
         const std::string missing = WhatIsMissing();
         if (!missing.empty()) return Say("CS_EMAIL_FAIL", "[/s.dialog_atkv_title]", missing);
         ShowWaiting(true);
+        std::vector<std::pair<std::string, std::string>> sent;
+        for (const std::string_view id : {SUBJECT, TextId()}) sent.emplace_back(id, Drafts::Of(id));
         HttpTransfer::Start({.Method = HttpRequest::Kind::POST,
                                 .Address = Config::Inst().SUPPORT_API_URL,
                                 .Headers = {{"Content-Type", "application/json"}},
                                 .Body = WriteTicket(),
                                 .TimeoutSeconds = 30},
-            [self = WeakRef(this)](HttpTransfer& transfer) {
-                if (const Ref<CustomerSupportDialog> dialog = self.Hold()) dialog->ResponseOnTicket(transfer);
+            [self = WeakRef(this), sent](HttpTransfer& transfer) {
+                const bool isTaken = TellOutcome(transfer, sent);
+                const Ref<CustomerSupportDialog> dialog = self.Hold();
+                if (dialog && !dialog->IsDisposed()) dialog->ResponseOnTicket(isTaken);
             });
     }
 
@@ -84,6 +89,8 @@ protected:
     }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CustomerSupportDialog>();
+    static constexpr std::string_view SUBJECT = "makers subject";
+    std::string_view TextId() const { return mIsReview ? "makers review" : "makers"; }
 
     static std::string Typed(const WeakRef<InputField>& field) { return std::string(Trimmed(field->GetValue())); }
 
@@ -129,20 +136,29 @@ private:
                 "Failed customer support request: ", WriteJson(answer.value("message", Json())));
     }
 
-    void ResponseOnTicket(const HttpTransfer& transfer) {
-        if (IsDisposed()) return;
-        ShowWaiting(false);
+    // A lost connection or a raid may have closed the dialog meanwhile. What was sent doesn't wait there any more.
+    static bool TellOutcome(
+        const HttpTransfer& transfer, const std::vector<std::pair<std::string, std::string>>& sentDrafts) {
         Json answer;
         const bool isTaken = transfer.Error().empty() && ParseJson(transfer.Body(), answer) && answer.is_object()
             && FrameworkPlayerSettings::ReadFlag(answer.value("success", Json())).value_or(false);
-        log.Info("A ticket of ", m_Description->GetValue().size(), " bytes was ", isTaken ? "taken" : "refused");
+        log.Info("A ticket was ", isTaken ? "taken" : "refused");
         if (!isTaken) {
             ReportFailure(transfer, answer);
-            return Say("CS_FAILED", "[/s.dialog_mr_title]", "[/s.customer_support_failed]");
+            Say("CS_FAILED", "[/s.dialog_mr_title]", "[/s.customer_support_failed]");
+            return false;
         }
+        for (const auto& [id, text] : sentDrafts)
+            if (std::string& draft = Drafts::Of(id); draft == text) draft.clear();
+        Say("CS_SUCCESS", "[/s.dialog_mr_title]", "[/s.customer_support_send_success]");
+        return true;
+    }
+
+    void ResponseOnTicket(bool isTaken) {
+        ShowWaiting(false);
+        if (!isTaken) return;
         mSubject->Forget();
         mText->Forget();
-        Say("CS_SUCCESS", "[/s.dialog_mr_title]", "[/s.customer_support_send_success]");
         Tell(ReviewResultType::Completed);
         Close();
     }

@@ -327,7 +327,7 @@ std::string PropertyOf(const Context& item, Text stat) {
 static bool IsLessBetter(const std::string& key, Text property) {
     static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval",
         "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent",
-        "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+        "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent", "rangeMin"};
     // What is left to enemies, and what things weigh.
     static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression",
         "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
@@ -395,11 +395,22 @@ static std::optional<Change> CompareAbility(const Context& item, const Context& 
     return Change{.Text = Context::Root().Process("[/s.stat_differs]"), .IsMixed = true};
 }
 
+// Only under its condition.
+static bool IsTriggered(const Context& item, const std::string& property) {
+    const Context* stats = item.Exists("triggeredStats");
+    if (!stats) return false;
+    for (const Text index : stats->Keys())
+        if (const Context* stat = stats->Exists(index); stat && TextAt(*stat, "genericStatType") == property)
+            return true;
+    return false;
+}
+
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
     std::string property = PropertyOf(item, stat);
     if (property.empty()) property = PropertyOf(other, stat);
     if (property.empty()) return CompareAbility(item, other, stat);
-    const float by = item.GetValueOrElse(property, 0.f) - other.GetValueOrElse(property, 0.f);
+    const bool isSeldom = IsTriggered(other, property) && !IsTriggered(item, property);
+    const float by = item.GetValueOrElse(property, 0.f) - (isSeldom ? 0.f : other.GetValueOrElse(property, 0.f));
     if (by == 0) return {};
     // In the format that the value has, "[dps:,]".
     const std::string value = NameAndValue(stat).second;

@@ -100,9 +100,15 @@ std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataIte
     if (!stats.empty()) return stats;
     if (group.ContextKey != "statsPopupCarrierField")
         return GameState::Current()->FindStatsOfGroup(item, group.ContextKey);
-    for (const Text stat : group.SupportedStatsKeys())
-        if (const std::string key = CategoryText(stat, "genericStatType"); !key.empty() && HasValue(item, key))
-            stats.emplace_back(stat);
+    std::vector<std::string> lines;  // some stats differ by their names alone
+    for (const Text stat : group.SupportedStatsKeys()) {
+        const std::string key = CategoryText(stat, "genericStatType"),
+                          line = TextAt(Context::Root(), "s." + std::string(stat));
+        if (key.empty() || (item.GetValueOrElse(key, 0.f) == 0 && !ListAt(item, key))) continue;
+        if (std::ranges::find(lines, line) != lines.end()) continue;
+        lines.push_back(line);
+        stats.emplace_back(stat);
+    }
     return stats;
 }
 

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -39,6 +40,11 @@ static void Ask(std::string_view objectId, const std::function<void()>& send) {
 void AskToRecycle(std::string_view objectId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (comms) Ask(objectId, [&] { comms->RecycleRequest(objectId); });
+}
+
+void AskToRepairAll() {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (comms) Ask("", [&] { comms->RepairAllStore(); });
 }
 
 bool IsQuestionWanted(std::string_view objectId) {
@@ -96,7 +102,12 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 
 // ---- Building ----
 
+static bool sHasOrderedBuilding = false;
+
+bool TakeBuildingOrder() { return std::exchange(sHasOrderedBuilding, false); }
+
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
+    sHasOrderedBuilding = true;  // the server may first ask whether to pay with coins
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (missing == Missing::IS_BOUGHT) comms->PurchaseResourcesForNewModule(moduleType);
     else comms->Build(moduleType, pace == Pace::INSTANT);
@@ -136,12 +147,22 @@ void SendRecycling(std::string_view id) {
     (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(id);
 }
 
+// Work may have begun, or a fleet left, while the player was asked.
+static void TellItIsBusy() {
+    doors::Popups::Answer({.Tag = "recyclebusy",
+        .Title = "[/s.module_recycle]",
+        .Message = "[/s.recycle_busy]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     if (refunds == Refunds::ARE_LOST)
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
-    if (!module || (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod")) return;
+    if (!module) return;
+    if (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod") return TellItIsBusy();
     AudioEngine::PlayBank("uimodulerecycle");
     SendRecycling(moduleId);
     module->Dispose();
@@ -155,6 +176,7 @@ static Ref<BaseShipController> FindShip(std::string_view id) {
 static void RecycleShip(std::string_view button, std::string_view shipId) {
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok" || !ship) return;
+    if (!ShipMoves::CanMove(ship.Get())) return TellItIsBusy();
     AudioEngine::PlayBank("uishipscrap");
     SendRecycling(shipId);
     ship->Dispose();

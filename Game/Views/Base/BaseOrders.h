@@ -20,12 +20,15 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 enum class Missing { IS_REFUSED, IS_BOUGHT };  // resources
 enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
+// Who has ordered a new building finds a place for it, not the player's other device. True once for each order.
+bool TakeBuildingOrder();
 // shows the base first; not while it is attacked
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
 // The server asks back before it ends or recycles something. Who has closed the dialog in which they pressed has gone
 // on, and isn't asked any more; what nobody here has pressed is asked as it comes.
 void AskToRecycle(std::string_view objectId);
+void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);
 
 void SendRecycling(std::string_view id);  // without a question

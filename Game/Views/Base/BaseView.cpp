@@ -10,9 +10,11 @@
 #include "Game/Entity/BaseModule.h"
 #include "Game/Entity/BonusNode.h"
 #include "Game/Views/Base/BaseDeck.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Base/GridPlacementManager.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Visual/SceneBackground.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -45,6 +47,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
 
 void BaseView::Update(float dt) {
     GameView::Update(dt);
+    ShowOrderedElsewhere();
     // Marks over asteroids would lie among a menu's buttons.
     if (GfxViewport* marks = Gfx::Inst().GetViewport("ui")) marks->SetFxVisibility(!doors::Hud::IsContextMenuOpen());
 }
@@ -108,7 +111,24 @@ void BaseView::HearModule(BaseObjectController& object) {
     module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // it looks different now
 }
 
-void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
+// The player's other device finds a place for what was ordered there: two would move it about.
+void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
+    constexpr double SECONDS = 10;
+    auto* module = dynamic_cast<ModuleController*>(&object);
+    if (module && module->IsPlacement() && mBase->InitialDataLoaded() && !BaseOrders::TakeBuildingOrder())
+        mOrderedElsewhere.push_back({module, TimeManager::GetTimeSeconds() + SECONDS});
+    else OnCreateControllerObject(object);
+}
+
+void BaseView::ShowOrderedElsewhere() {
+    std::erase_if(mOrderedElsewhere, [&](const OrderedElsewhere& ordered) {
+        const Ref<ModuleController> module = ordered.Module.Get();
+        if (!module || module->IsDisposed()) return true;
+        if (module->IsPlacement() && TimeManager::GetTimeSeconds() < ordered.Until) return false;
+        OnCreateControllerObject(*module);
+        return true;
+    });
+}
 
 void BaseView::OnObjectShown(BaseObject& object, bool isNew) {
     auto* module = dynamic_cast<BaseModule*>(&object);
@@ -153,8 +173,13 @@ void BaseView::FindPlaceFor(BaseModule& module) {
 }
 
 void BaseView::PlaceWaiting(const ObjectController* gone) {
+    const auto isOrderedElsewhere = [&](const ModuleController* module) {
+        return std::ranges::any_of(
+            mOrderedElsewhere, [&](const OrderedElsewhere& ordered) { return ordered.Module.Get() == module; });
+    };
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
-        if (module.Get() != gone && module->IsPlacement() && !GetEntityFromController(*module))
+        if (module.Get() != gone && module->IsPlacement() && !GetEntityFromController(*module)
+            && !isOrderedElsewhere(module.Get()))
             OnCreateControllerObject(*module);
 }
 

@@ -45,10 +45,16 @@ private:
     void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }
     void OnModulePlaced() { PlaceWaiting(nullptr); }
     void PlaceWaiting(const ObjectController* gone);  // buildings for which there was no room
+    void ShowOrderedElsewhere();
+    struct OrderedElsewhere {
+        WeakRef<ModuleController> Module;
+        double Until = 0;  // then its device has gone
+    };
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
     WeakRef<BaseDeck> mDeck;
     std::string mPlanetLook;
+    std::vector<OrderedElsewhere> mOrderedElsewhere;
     std::vector<std::string> mToldNoRoom;  // of whom the player knows that they wait
 };
 

@@ -15,6 +15,7 @@
 #include "Game/Views/Maps/SectorView.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -25,6 +26,7 @@ void MapGuide::Dispose() {
 }
 
 MapGuide::MapGuide() {
+    UIManager::Inst().OnDialogTagLoaded.Add<&MapGuide::ResponseOnDialog>(this);
     doors::Maps::ShowPlace.Set<&MapGuide::ShowPlace>(this);
     doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
     doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
@@ -131,6 +133,7 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms) return;
     ++mBasesAwaited;
+    mOpenedSince = nullptr;
     mSeeking->End();  // the last one who was asked for is who the player wants to see
     (void)mSeeking->Begin("");
     comms->LocatePlayerBaseById(playerId);
@@ -142,10 +145,18 @@ void MapGuide::ResponseOnViewType(ViewType view) {
     mSeeking->End();
 }
 
+void MapGuide::ResponseOnDialog(std::string_view tag) {
+    const DialogPackage* opened = UIManager::Inst().GetDialogPackageWithTag(tag);
+    DialogController* front = UIManager::Inst().FrontDialog();
+    const bool isMessage = tag.find("Popup_") != tag.npos;  // such as that nobody answers
+    if (mBasesAwaited > 0 && front && opened && opened->Dialog() == front && !isMessage) mOpenedSince = front;
+}
+
 void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
     if (mBasesAwaited == 0) return;
     --mBasesAwaited;
     mSeeking->End();
+    if (mOpenedSince) return;  // a change of map would close it, with what was begun there
     UIManager::Inst().CloseDialogWithTag("PlayerSettings");
     ShowPlace(mapId, place);
 }

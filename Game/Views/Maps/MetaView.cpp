@@ -450,6 +450,7 @@ void MetaView::MakeRoomForChosen() {
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
+    if (chosen) UIManager::Inst().CloseDialogWithTag(CHOICE);  // its question is answered
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector3 place(ToDisplayPos(chosen->Pos()), 0);
     const Vector2 seen(GameCamera().WorldToViewport(place));

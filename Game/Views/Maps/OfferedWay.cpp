@@ -1,5 +1,6 @@
 #include "Game/Views/Maps/OfferedWay.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MapObjects.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
@@ -42,15 +43,16 @@ void OfferedWay::ShowWay() {
     const Ref<MetaFleetController> there = fleet ? mView.OnThisMap(*fleet) : nullptr;
     const auto* chosen = dynamic_cast<const MetaObject*>(mView.SelectedEntity());
     const std::optional<Vector2> place = Place(), from = fleet ? mView.PlaceOf(*fleet) : std::nullopt;
-    const auto isThere = [&](const ObjectController* target) {
-        return target == there.Get() || (there && target == there->GetAttachedBlackedMarket());
+    const auto isThere = [&](const ObjectController* target) {  // or another one is: a market takes one fleet
+        const auto* market = dynamic_cast<const MetaMarketController*>(target);
+        return target == there.Get() || (market && market->AttachedPlayerFleet());
     };
-    const auto isClosed = [](const ObjectController* target) {
+    const auto isOutOfReach = [](const ObjectController* target) {
         const auto* gate = dynamic_cast<const SectorWarpGateController*>(target);
-        return gate && gate->IsLocked();
+        return (gate && gate->IsLocked()) || dynamic_cast<const SectorStarController*>(target);
     };
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
-        && !isClosed(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
+        && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
     if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
     const MetaObjectController* begin = there ? there.Get() : mView.Entrance();
     const Vector2 to = isTarget ? chosen->Pos() : *place;

@@ -73,8 +73,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
         {"ABlueprintThatIsOnItsWayIsNotOfferedAgain",
-            "give Coins 500; tap Blueprints; wait 1; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm; wait 1;"
-            "tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
+            "give Coins 500; tap Blueprints; reads Pieces; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
+            "reads On its way; tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
         {"WhoTapsALockedPartReadsWhatItNeeds", "tap Ships; wait 2; tap Rotary gun; reads Better slug guns"},
         {"ASeventhFleetIsInReach",
             "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
@@ -190,6 +190,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ARepairYardTellsHowHeavyFleetsMayBe", "building 31; button Upgrade; reads Heaviest fleet; reads 30,000"},
         {"AMineThatIsRecycledBringsWhatItHasMined",
             "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
+        {"WhoThinksForLongWhetherToBuildForCoinsSeesItAtOnce",
+            "bridge 3; give Ore -1450; give Coins 200; close; tap Build; wait 1; tap Buttons/Missing; wait 62; tap Confirm;"
+            "wait 2; reads Being built"},
+        {"WhatIsBuiltOnAnotherDeviceIsPlacedThere",
+            "bridge 3; close; tell n,900,MOD_REB_ACA_01,0; wait 3; lacks Not there any more; tell t,900,MOD_REB_ACA_01,0;"
+            "tell p,900,12,3; wait 1; building 900; reads Academy"},
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
@@ -225,6 +231,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; at 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
         {"WhoPressesABuildingsMenuReadsThatNobodyAnswers",
             "mission MIS_NAV_TEC_13; close; building 34; silence; button Dispose; wait 11; reads No answer yet"},
+        {"WhoWantsToRepairTheBaseReadsThatNobodyAnswers",
+            "bridge 3; close; tell f,34,health,0.3; silence; building 31; button Repair_All; wait 11; reads No answer yet"},
         {"WhoRemovesAnAsteroidReadsThatNobodyAnswers",
             "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",
@@ -238,18 +246,46 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
         {"AFactoryWithoutPowerOffersNoCoinsForThat",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
-            "lacks The factory is busy"},
+            "lacks Busy"},
+        {"NoNewShipBeginsWithGunsThatSoonFallSilent",
+            "mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; reads 102; lacks 270"},
+        {"AFactoryThatGrowsSaysSo",
+            "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
         {"NobodyChoosesAShipForAFleetThatHasLeft",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
             "reads New ships join at home"},
+        {"AFleetThatIsOutKeepsItsFormation",
+            "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
+            "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
+            "lacks Call it back first"},
+        {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
+            "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
+            "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
+            "wait 1; tap GenericPopupDialog(Clone)/Content/Buttons/yes; reads Your refit kit is used up"},
+        {"WhoLeavesTheFactoryIsToldThatTheirDesignGoes",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Afterburner; wait 1; tap BackButton; reads will be lost;"
+            "tap Cancel; wait 1; reads Fitted; key 27; reads will be lost; tap Leave; lacks Build ship; tap Ships; wait 1;"
+            "key 27; lacks Build ship; lacks will be lost"},
+        {"WhoLeavesABuildingsPartsIsToldThatTheyGo",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; key 27;"
+            "reads will be lost; tap Leave; lacks Base plates"},
+        {"AFleetThatFightsSaysWhyItCantLeave", "tap Fleets; tell s,60,state,customcombat; reads It is fighting"},
+        {"AShipThatHasLeftIsNotRecycled",
+            "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads Nothing was recycled; tap OK; reads Lance"},
+        {"AShipThatHasLeftWaitsForNoOtherPlace",
+            "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
+        {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
+            "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
+            "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
             "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
         {"WhatCantBeFittedYetIsntOffered",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
-            "distance 4; tap Design this ship; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
+            "tap Design this ship; wait 1; distance 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},

@@ -4,6 +4,12 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"TargetsStandInTheOrderThatWasChosenTheLastTime",
+            "bridge 3; hunt 300; close; tap Thornback hunt; wait 1; tap Targets; wait 1; tap Sort/Open; wait 1; tap By name;"
+            "key 27; reads Sort by: By name; close; tap Thornback hunt; wait 1; tap Targets; reads Sort by: By name"},
+        {"RecipesAreSortedAsTheLastTimeHoweverTheWorkshopWasLeft",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap By name; key 27; wait 1; close;"
+            "tap Workshop; reads Sort by: By name"},
         {"AWarHasASectorOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
         {"AllianceIsCountedByIntelWhileItsWarIsLookedAt",
@@ -43,6 +49,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Take for 10"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
+        {"ANoticeOfATierLeadsToTheWarThatGoesOn",
+            "bridge 3; month 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
+            "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads Paper Kites"},
+        {"ANoticeOfCargoLeadsToTheFleetThatHasBroughtIt",
+            "bridge 3; join; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
             "wait 2; tap First lamp; reads Wedge formation; lacks You have no room for more"},
@@ -181,6 +192,17 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
+        {"WhoSendsAFleetToACampaignOfAFarServerReadsThatItIsOnItsWay",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3;"
+            "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
+            "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
+        {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 ore; distance 3; tap Convert points;"
+            "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
+            "reads 500; lacks Your order is on its way"},
+        {"TargetsMayChangeWhileTheyAreLookedAt",
+            "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
+            "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},
     }),
     SaidRow::NameOf);
 

@@ -10,6 +10,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object Gate to Orrin; wait 1; tap Enter; wait 8; go 700;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
             "wait 1; object Gate; wait 1; tap Enter; wait 8; go 100; object Vanguard"},
+        {"WhoHasJustFoughtIsLeftAloneForAsLongAsTheMenuSays",
+            "near; bridge 2; close; launch 60; go 101; wait 2; says pvp,101:2034,60,20000; object 101:2034;"
+            "reads You can attack in 1; wait 4; reads You can attack in 1; wait 16; lacks You can attack in"},
+        {"WhoLeavesAMarketIsntToldThatNobodyAnswers",
+            "near; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 8; tap 000000060;"
+            "wait 1; tap Undock; wait 12; lacks does not answer"},
+        {"WhoCantComeToAGateReadsWhyBesideIt",
+            "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads opens with bridge 5"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
@@ -121,6 +129,15 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoLooksForSomebodysBaseAndIsntAnsweredReadsSo",
             "near; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
             "wait 3; lacks does not answer; wait 8; reads does not answer"},
+        {"WhoHasGoneOnMeanwhileStaysThereWhenItIsKnownWhereABaseIs",
+            "close; bridge 3; close; person 2020; wait 1; distance 3; tap Visit their base; wait 1; tap Build; wait 6;"
+            "reads Ore mine; close; person 2020; wait 7; tap Visit their base; wait 6; reads 47, 4"},
+        {"WhoHasGoneOnMeanwhileStaysThereWhenAnEnemyIsFound",
+            "near; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
+            "tap KeptPanel/Go; tap Avatar; wait 6; reads Notifications; close; tap KeptPanel/Go; wait 8; reads Attack"},
+        {"WhoHasGoneOnMeanwhileStaysThereWhenAFleetHasLeft",
+            "bridge 3; close; wait 1; tap 000000060; wait 1; distance 3; tap Launch; tap Build; wait 6; reads Ore mine; close;"
+            "wait 1; tap Fleets; wait 1; tap Long Night; wait 1; tap Launch fleet; wait 8; reads Aurelle"},
         {"WhoAttacksACaptainsFleetReadsTheirNameInTheBattle",
             "near; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
             "win; wait 6; tap Report; reads Hugo Lindt"},
@@ -140,6 +157,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
             "bridge 4; close; hurt 0.5; go 101; distance 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
             "reads Finish now; lacks Your order is on its way"},
+        {"WhoIsAskedWhichThingTheyMeantGetsItsMenu",
+            "size 1280 800; near; close; go 101; swarm 2; wait 1; says m,101:50000,1003,62,1004,62,0,100000,0;"
+            "says m,101:50001,1003,62,1004,62,0,100000,0; wait 1; over 101:50001 1; wait 2; hold 640 400; wait 1;"
+            "tap Scout · Level 1; reads Attack"},
+        {"WhoChoosesSomethingElseIsntAskedAnyMoreWhichOneTheyMeant",
+            "size 1280 800; near; close; go 101; swarm 2; wait 1; says m,101:50000,1003,62,1004,62,0,100000,0;"
+            "says m,101:50001,1003,62,1004,62,0,100000,0; wait 1; over 101:50001 1; wait 2; hold 640 400;"
+            "reads Scout · Level 1; object Ore field; reads Dig; lacks Scout · Level 1"},
         {"AnEventThatRestsOnAMapHasItsName",
             "near; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"

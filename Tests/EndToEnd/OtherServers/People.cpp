@@ -14,6 +14,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
             "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"
             "close; tap Avatar; wait 1; tap Move base; reads Alliance; lacks Friends"},
+        {"NobodyJoinsAnAllianceThatTheyHaveNotReadOf",
+            "level 9; close; distance 3; go 101; wait 1; object Wanda Pryce; wait 1; tap Alliance; wait 0.7; try Join;"
+            "wait 5; reads Toll Office; reads Ask to join"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
@@ -21,6 +24,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
             "reads Hardened plate; reads Collect;"
             "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
+        {"PrizesForFewerFriendsThanHaveComeNameThoseThatTheyTook",
+            "bridge 3; invited 2; close; wait 1; tap Avatar; wait 1; tap Invite; reads 2 of 3; lacks 2 of 2"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
@@ -59,6 +64,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHelpsSaysWithWhat",
             "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
+        {"WhoWantsHelpWithACraftSaysWhatItIs",
+            "bridge 3; neighbours; ring 8 12; member 11; gossip; wait 3; close; alliance help; reads Crafts: Tinker's crate"},
         {"WhoBecomesAnOfficerIsNoPlainMemberAnyMore",
             "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
             "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
@@ -100,6 +107,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoLeavesTheirAllianceIsAskedOnce",
             "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
             "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Found one"},
+        {"AFullAllianceIsNotAskedForAPlace",
+            "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
+            "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
@@ -179,9 +189,29 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationThatWasReadIsNotNewAnyMore",
             "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
             "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
+        {"AnInvitationThatWasReadIsNotNewAtTheNextVisit",
+            "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
+            "alliance invitations; reads Lamp Lighters; wait 1; lacks New invitation"},
         {"WhoInvitesIsToldLater",
             "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
+        {"ALostConnectionKeepsHowANewAllianceIsCalled",
+            "level 30; close; alliance create; wait 1; enter NameField Glass Herons; enter TagField GLH; wait 1; cut;"
+            "tap Connect again; live; alliance create; reads GLH; wait 2; tap Found it; reads Glass Herons"},
+        {"WhatAnotherDeviceSaysOfAnAllianceIsNotWrittenBack",
+            "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
+            "social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anybody may join; tap OK;"
+            "reads Open to all; wait 1; reads We hum by now; lacks We whistle"},
+        {"AnybodyBesideWhomOneCouldLiveIsFoundAgain",
+            "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
+            "lacks Tariq Haddad; tap Alliance; reads Tariq Haddad"},
+        {"AnAllyBesideWhomOneCouldLiveIsNoFriend",
+            "bridge 3; lead; join; wait 2; close; person 2020; wait 1; tap MoveThere; reads Mina Sarr; tap Friends; wait 2;"
+            "lacks Tariq Haddad"},
+        {"WhoLosesTheConnectionReadsThatTheMakersHaveTheirLetter",
+            "makers; wait 1; enter Email jo@example.com; tap A payment; enter Content/Subject Coins;"
+            "enter Description Where are they?; distance 2; tap Send; wait 0.2; cut; reads Connection lost;"
+            "reads has received your message"},
         {"AnOldRequestIsNoAnswerToWhoFoundsAnAlliance",
             "level 20; tell t,991,BaseAllianceInviteRequest; tell s,991,alliance,15; tell f,991,remainingTime,400;"
             "alliance create; enter NameField Tin Whistles; enter TagField TIN; wait 2; unanswered alli; tap Found; wait 1;"
@@ -190,6 +220,19 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; alliance join; tap Quiet Garden; wait 1; tell t,991,BaseAllianceInviteRequest;"
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"
             "tell f,991,remainingTime,500; wait 12; lacks No answer yet; lacks Ask to join"},
+        {"WhoLeavesAnAnnouncementAsItWasTakesNobodysBack",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 s,1,announce,Soup at eight;"
+            "alliance notices; wait 1; tap EditAnnouncement; wait 1;"
+            "social alli client msg 1000000 s,1,announce,Soup at nine; tap OK; wait 1; reads Soup at nine"},
+        {"WhatAnotherDeviceWantsToBeToldOfStays",
+            "close; service get_settings {\"email\": \"new@example.com\"}; tap Avatar; wait 1; try Not now; tap Notifications;"
+            "reads new@example.com"},
+        {"ANoticeOfWarLeadsToTheAllianceThatDeclaresIt",
+            "bridge 3; lead; join; wait 2; close;"
+            "social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; tap Quiet Garden;"
+            "reads On request; wait 1; tap Declare war; reads Quiet Garden; close;"
+            "social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
+            "reads Offer friendship"},
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
@@ -256,6 +299,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
+        {"ANoticeOfAFriendshipLeadsToWhoAsks",
+            "bridge 3; close; social friend client 1001/2002 info"
+            " 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0; social friend client 1001/2003 info"
+            " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
+            "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
         {"WhoAcceptsARequestReadsWhoseListIsFull",
             "social friend client 1001/2002 info 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "people requests; tap Accept;"
@@ -266,6 +315,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
         {"WhoHasSaidSomethingToAFarServerReadsSo",
             "wait 4; say Sector Hello; wait 1; distance 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
+        {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
+            "bridge 3; neighbours; ring 21 12; member 11; wait 3; close; alliance roster; wait 1; distance 3; tap Somebody else;"
+            "reads on its way; reads You have voted for somebody else; lacks on its way"},
         {"ANewLeaderIsSeenToBeOnTheWay",
             "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; wait 1; distance 3; tap Pairs/Lead; wait 1;"
             "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},

@@ -8,6 +8,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhatNobodyKnowsIsHarmless",
             "tell xyz,1,2;;3; tell v,100,xyz,1; tell t,7001,NO_SUCH_TYPE; tell v,7001,name,?; tell i,7001; wait 1;"
             "building 34; button Upgrade; reads Ore mine"},
+        {"AMoveThatIsLostWithTheConnectionIsToldOf",
+            "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
+            "tap Connect again; live; reads Order lost; reads Moving your base"},
         {"ANameThatWasGivenOnAnotherDeviceIsAskedForNoMore",
             "close; tell rnc; wait 45; reads What should other players call you; tell s,3,name,Zed;"
             "lacks What should other players call you"},
@@ -21,6 +24,17 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
+        {"NewsOpenOnlyForWhoStillWaitsForThem",
+            "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Captains wanted;"
+            "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Captains wanted"},
+        {"NewsOfAnEventSayWhenItBegins",
+            "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
+            "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
+        {"NewsThatOpenByThemselvesEndWithPlayNow",
+            "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50; reads A hunt; tap Play now; lacks A hunt; tap Build"},
+        {"NewsThatOpenByThemselvesLeadToTheMarket",
+            "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50:I:QkxVX0hVTF9SRUJfREVTX01FVF8wMQ==; reads A hunt;"
+            "tap Details; wait 1; tap Column/Market; reads Somebody's attic; key 27; wait 1; tap Build"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),

@@ -28,6 +28,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
+        {"ATimeTokenThatExpiresSaysWhen",
+            "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
+            "tap TimeTokenTab; reads 1h 23m"},
+        {"ARecipeThatIsLookedAtStaysWhenAnotherOneIsMade",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Hull frame; wait 1; tap ItemView/Buttons/First; wait 1; key 27;"
+            "wait 1; tell vp,9999999999999,1,RECIPE_TOK_PLATE,|,-1,dc; tap Recipe discovered; reads Old hulls, pressed; finish;"
+            "wait 2; reads Old hulls, pressed"},
+        {"AWorkshopThatIsSwitchedOffWhileItIsOpenCloses",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; reads Hull frame; tell i,1,crafting,0; reads closed at the moment;"
+            "lacks Hull frame"},
         {"OffersThatMayNotOpenHaveANotice",
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
@@ -40,6 +50,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
             "tell s,20,featuredOffer.groupId,a; wait 40; reads Found in the left pocket; reads Hardened plate"},
+        {"APackThatShowsItselfTellsOfAWholeBlueprint",
+            "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,BLU_HUL_REB_DES_MET_01;"
+            "tell i,20,featuredOffer.bonuses.0.quantity,99; tell s,20,featuredOffer.sku,pack_toolbox;"
+            "tell s,20,featuredOffer.offerId,pack_toolbox; tell s,20,featuredOffer.groupId,a; wait 40; reads All pieces; lacks 99"},
         {"APackHoldsNothingOfTheOneBefore",
             "bridge 3; wait 1; close; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE; tell s,20,featuredOffer.bonuses.1.type,PAR_CHIP;"
             "tell i,20,featuredOffer.count,2; tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
@@ -153,6 +167,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackIsLookedAtWhileTheBaseChanges",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
             "reads the other one"},
+        {"APackThatTeachesACommanderBringsNone",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"CMD_REB_02\",\"quantity\":1,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":5}]}}};"
+            "wait 1; tap Hale's toolbox; reads Experience for Ilan Roe"},
+        {"APackWithAWholeBlueprintSaysSo",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
+            "wait 1; tap Hale's toolbox; reads Trident blueprint; reads All pieces"},
         {"APackThatIsLookedAtGoesWithItsStall",
             "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"

@@ -18,6 +18,13 @@ Vector2 MiddleOf(std::string_view part) {
     return object ? GameRun::PixelOf(*object) : Vector2();
 }
 
+void PressKey(GameRun& game, int key) {
+    Input::Shared().AddKeyEvent({.IsDown = true, .Key = key});
+    game.RunFrames(2);
+    Input::Shared().AddKeyEvent({.IsDown = false, .Key = key});
+    game.RunFrames(20);
+}
+
 namespace {
 
 void Tap(GameRun& game, std::string_view what) {
@@ -88,13 +95,6 @@ void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
     game.RunFrames(2);
     Input::Shared().TurnWheel(notches);
     game.RunFrames(30);
-}
-
-void PressKey(GameRun& game, int key) {
-    Input::Shared().AddKeyEvent({.IsDown = true, .Key = key});
-    game.RunFrames(2);
-    Input::Shared().AddKeyEvent({.IsDown = false, .Key = key});
-    game.RunFrames(20);
 }
 
 void Enter(GameRun& game, std::string_view part, std::string_view text) {

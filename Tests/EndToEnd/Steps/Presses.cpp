@@ -141,38 +141,76 @@ std::string HeardSince(GameRun& game, std::string_view mark) {
     return all;
 }
 
-void Choose(GameRun& game, std::string_view name) {
-    constexpr std::string_view MARK = "- chosen";
+struct Press {
+    std::optional<Choice> What;  // none: it has gone
+    Sights Before;
+    std::set<std::string> Restless;
+};
+constexpr std::string_view MARK = "- chosen";
+
+Press FindAndTap(GameRun& game, std::string_view name) {
     const auto pathOf = [](std::string_view text) { return text.substr(0, text.find(':')); };
-    Sights before = LookAtAll(game);
+    Press press{.What = {}, .Before = LookAtAll(game), .Restless = {}};
     game.Wait(1);
-    std::set<std::string> restless;
     for (const auto& each : LookAtAll(game))
-        if (std::ranges::find(before, each) == before.end()) restless.insert(Lasting(each.second));
+        if (std::ranges::find(press.Before, each) == press.Before.end()) press.Restless.insert(Lasting(each.second));
     const std::vector<Choice> choices = FindChoices();
     auto choice = std::ranges::find(choices, name, &Choice::Name);
     if (choice == choices.end())  // its words may have changed
         choice = std::ranges::find(choices, pathOf(name), [&](const Choice& each) { return pathOf(each.Name); });
-    if (choice == choices.end()) return (void)(std::cout << "= has gone" << std::endl);
-    before = LookAtAll(game);
+    if (choice == choices.end()) {
+        std::cout << "= has gone" << std::endl;
+        return press;
+    }
+    press.What = *choice;
+    press.Before = LookAtAll(game);
     game.Server->GetTranscript().Add(MARK);
     game.Log.Clear();
     game.Tap(choice->Pixel);
-    game.Wait(2);
-    const Sights after = LookAtAll(game);
-    std::string came = HeardSince(game, MARK);
+    return press;
+}
+
+// The dialogs and texts that came and went; without any, how else it looks.
+std::string Came(const Sights& before, const Sights& now, const std::set<std::string>& restless) {
+    std::string came;
     const auto tell = [&](std::string_view what, std::string_view kind, const Sights& from, const Sights& to) {
         if (const std::string which = Difference(from, to, kind, restless); !which.empty())
             came += fmt::format(" {} {};", what, which);
     };
-    tell("has", "purse", before, after);
-    tell("view", "view", before, after);
-    tell("opens", "dialog", before, after);
-    tell("closes", "dialog", after, before);
-    tell("reads", "text", before, after);
-    tell("moves to", "camera", before, after);
-    if (came.empty()) tell("looks", "look", before, after);
+    tell("has", "purse", before, now);
+    tell("view", "view", before, now);
+    tell("opens", "dialog", before, now);
+    tell("closes", "dialog", now, before);
+    tell("reads", "text", before, now);
+    tell("moves to", "camera", before, now);
+    if (came.empty()) tell("looks", "look", before, now);
+    return came;
+}
+
+void Choose(GameRun& game, std::string_view name) {
+    const Press press = FindAndTap(game, name);
+    if (!press.What) return;
+    game.Wait(2);
+    std::string came = HeardSince(game, MARK);
+    const std::string seen = Came(press.Before, LookAtAll(game), press.Restless);
+    if (came.empty() || !seen.starts_with(" looks")) came += seen;
     std::cout << "=" << (came.empty() ? " NOTHING" : came) << std::endl;
+}
+
+// With a far server: does the press show at once, and what comes to somebody who has gone on meanwhile?
+void ChooseFar(GameRun& game, std::string_view name, void (*then)(GameRun&, const Choice&)) {
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 3; });
+    const Press press = FindAndTap(game, name);
+    if (!press.What) return;
+    game.Wait(0.9f);
+    const std::string soon = Came(press.Before, LookAtAll(game), press.Restless);
+    then(game, *press.What);
+    game.Wait(0.5f);
+    const Sights left = LookAtAll(game);
+    game.Wait(8);
+    const std::string heard = HeardSince(game, MARK), later = Came(left, LookAtAll(game), press.Restless);
+    std::cout << "=" << heard << (soon.empty() ? " SHOWS NOTHING;" : soon) << (later.empty() ? "" : " ... LATER")
+              << later << std::endl;
 }
 
 const PlayedStep PRESS_ROWS[] = {
@@ -181,6 +219,14 @@ const PlayedStep PRESS_ROWS[] = {
             for (const Choice& choice : FindChoices()) std::cout << "* " << choice.Name << std::endl;
         }},
     {"choose CHOICE…", "one of these, and what comes of it", Choose},
+    {"hurry CHOICE…", "the same with a server three seconds away, pressed twice",
+        [](GameRun& game, std::string_view name) {
+            ChooseFar(game, name, [](GameRun& run, const Choice& choice) { run.Tap(choice.Pixel); });
+        }},
+    {"leave CHOICE…", "the same, but the Back key follows",
+        [](GameRun& game, std::string_view name) {
+            ChooseFar(game, name, [](GameRun& run, const Choice&) { PressKey(run, 27); });
+        }},
 };
 
 }  // namespace

@@ -143,17 +143,19 @@ void SetOwnRank(GameRun& game, int rank) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         auto& alliances = game.Server->GetCommunity().Get<server::Alliances>();
         const server::Player& player = *world.Players().front();
-        alliances.SetRank(
-            *alliances.Find(player.Social.Alliance), player.Id, static_cast<server::Alliances::Rank>(rank));
+        auto* alliance = alliances.Find(player.Social.Alliance);
+        ASSERT_TRUE(alliance) << "The player has no alliance";
+        alliances.SetRank(*alliance, player.Id, static_cast<server::Alliances::Rank>(rank));
     });
 }
 
 void ChangeNotices(GameRun& game, std::string_view text) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
-        const server::Player& player = *world.Players().front();
-        const auto time = ring.Get<server::Alliances>().Find(player.Social.Alliance)->NoticesTime;
-        ring.Hear(*world.Players().front(), fmt::format("alli base notice {} {}", time, ToBase64(text)));
+        server::Player& player = *world.Players().front();
+        const auto* alliance = ring.Get<server::Alliances>().Find(player.Social.Alliance);
+        ASSERT_TRUE(alliance) << "The player has no alliance";
+        ring.Hear(player, fmt::format("alli base notice {} {}", alliance->NoticesTime, ToBase64(text)));
     });
 }
 

@@ -14,6 +14,8 @@ Vector2 PixelAt(float x, float y);
 // Of a part of the interface, which must be there.
 Vector2 MiddleOf(std::string_view part);
 
+void PressKey(GameRun& game, int key);
+
 // The words behind a step's name, as a function takes them one after another: numbers, texts, and a `Vector2` for a
 // place in a picture. A text that comes last is all that is left.
 class StepWords {

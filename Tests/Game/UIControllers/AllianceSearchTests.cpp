@@ -67,7 +67,7 @@ struct SearchStage {
                 Answer(question);
                 continue;
             }
-            Wait(AllianceSearchRequestManager::SECONDS + 1);
+            Wait(AllianceSearchRequestManager::Query::SECONDS + 1);
             if (DialogStage::Find("Wait/Again")) Stage.Press("Wait/Again");
         }
     }

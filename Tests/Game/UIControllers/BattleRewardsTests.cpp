@@ -62,6 +62,12 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     EXPECT_TRUE(Rewards->LootOf("3").empty());
 }
 
+TEST_F(BattleRewardsTest, CountOneMedalAsOne) {
+    Show(R"({"id":1001,"outcome":1,"isAtt":1,"scoreDelta":1,"ships":[]})");
+    Wait(4);
+    EXPECT_EQ(Rows(), "Medal 1, ");
+}
+
 // The battle log knows reports without their battles' ids, and what was found in none of them.
 TEST_F(BattleRewardsTest, AreKnownToTheBattleLog) {
     const auto logged = [](int damage) {

@@ -166,7 +166,8 @@ TEST(EventDialogs, SayThatEventsAreClosed) {
     EXPECT_TRUE(InterfaceStage::FindText("Events are closed at the moment. Please try again later."));
 }
 
-// Whose panel is tapped is sent, also where one before it is unknown; then the event itself is seen.
+// Whose button is tapped is sent, also where one before it is unknown; then the event itself is seen. There is no way
+// back, so a tap on the picture joins nobody.
 TEST(EventDialogs, AskForTheSideThatWasTapped) {
     DialogStage screen(1280, 800);
     screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}, "toll": {"name": "The tolls"}}})");
@@ -177,7 +178,9 @@ TEST(EventDialogs, AskForTheSideThatWasTapped) {
     ASSERT_TRUE(IsOpen("EventSelectFaction"));
     stage.TakeOrders();
     screen.Press("The lamps");
-    EXPECT_EQ(stage.TakeOrders(), "c 7 fa,lamp\n");
+    EXPECT_EQ(stage.TakeOrders(), "");
+    screen.Press("Join them");
+    EXPECT_NE(stage.TakeOrders().find("c 7 fa,lamp\n"), std::string::npos);
     EXPECT_FALSE(InterfaceStage::FindText("The tolls")) << "until the server has answered";
     stage.Set("faction", std::string("lamp"));
     screen.Frames(2);

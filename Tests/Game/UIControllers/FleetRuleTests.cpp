@@ -243,11 +243,11 @@ TEST_F(FleetRuleTest, CommandersAreOfferedWhereTheyCanGo) {
 }
 
 TEST_F(FleetRuleTest, AConditionIsMetByEnoughShips) {
-    EXPECT_FALSE(CommanderRules::ConditionText("hull:frigate:1", nullptr).starts_with("["));
-    EXPECT_TRUE(CommanderRules::ConditionText("hull:frigate:1", &Fleet()).starts_with("[37FCC7]"));
-    EXPECT_FALSE(CommanderRules::ConditionText("hull:frigate:2", &Fleet()).starts_with("[37FCC7]"))
+    EXPECT_FALSE(CommanderRules::ConditionOf("hull:frigate:1", nullptr).IsMet);
+    EXPECT_TRUE(CommanderRules::ConditionOf("hull:frigate:1", &Fleet()).Text.starts_with("[37FCC7]"));
+    EXPECT_FALSE(CommanderRules::ConditionOf("hull:frigate:2", &Fleet()).Text.starts_with("[37FCC7]"))
         << "the placeholder is no frigate";
-    EXPECT_EQ(CommanderRules::ConditionText("", &Fleet()), "");
+    EXPECT_EQ(CommanderRules::ConditionOf("", &Fleet()).Text, "");
 }
 
 // ---- Formations ----

@@ -172,13 +172,6 @@ TEST(Rankings, EndTheirWaitingWhateverTheServerSays) {
                     stage.Boards->ResponseOnInvalidLeaderboardQuery(ToText(PLANET), query);
             }},
         {"lost", [](RankingStage& stage) { stage.TakeQueries(); }},
-        {"late",
-            [](RankingStage& stage) {
-                const std::vector<std::string> queries = stage.TakeQueries();
-                stage.Pass(12);
-                for (const std::string& query : queries)
-                    stage.Boards->ResponseOnLeaderboardData(Split(stage.AnswerTo(query), ','), 0);
-            }},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
@@ -192,6 +185,27 @@ TEST(Rankings, EndTheirWaitingWhateverTheServerSays) {
         EXPECT_FALSE(stage.IsWaiting());
         EXPECT_TRUE(InterfaceStage::FindText("Captain 104")) << "the player's own place";
     }
+}
+
+// Each answer takes longer than a player likes to wait.
+TEST(Rankings, AreReadAlsoFromAServerThatIsFarAway) {
+    RankingStage stage(12'000);
+    const auto answerLate = [&] {
+        const std::vector<std::string> queries = stage.TakeQueries();
+        EXPECT_FALSE(queries.empty());
+        stage.Pass(14);
+        for (const std::string& query : queries)
+            stage.Boards->ResponseOnLeaderboardData(Split(stage.AnswerTo(query), ','), 0);
+        stage.Pass(0.1f);
+    };
+    answerLate();
+    EXPECT_TRUE(stage.IsWaiting()) << "for the rows";
+    answerLate();
+    EXPECT_TRUE(InterfaceStage::FindText("Captain 11999")) << "the player's own place";
+    stage.Dialogs.Press("First");
+    EXPECT_TRUE(InterfaceStage::FindText("1"));
+    answerLate();
+    EXPECT_TRUE(InterfaceStage::FindText("Captain 1"));
 }
 
 }  // namespace qd

@@ -56,6 +56,8 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
     } ROWS[] = {
         {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains",
             "Highest damage per second 45, Chains to 3, Chain range 180, Damage after a chain 50%"},
+        {"/objects.WEA_REB_HUL_SPE_08_01", "stats_carrier_field", "", "Affects other ships",
+            "Slows by 30%, Slows for 3.0 s, Slows again after 3.0 s, Works again after 3.0 s"},
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield",
             "Shield recharge 40, Shield recharge delay 5.0 s, Shield resistance to energy damage -20%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage -10%, Shield resistance to alien damage 0%, Shield 1,200"},

@@ -123,7 +123,7 @@ TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
     const struct {
         std::string Variant, Kept, Shown;
     } rows[] = {{"hulls", "3:+Gun", "ac"}, {"weapons", "4:+Gun", "aceb"}, {"armor", "-Gun", "ceb"},
-        {"shields", "!", "aceb"}, {"specials", "3:/", ""}};
+        {"shields", "!", "aceb"}, {"specials", "3:/", ""}, {"hulls", "3:+Lance", "aceb"}};
     for (const auto& row : rows) Sorting->m_MultipleSavedFilterSettings.push_back(row.Variant);
     for (const auto& row : rows) {
         settings.SetSetting("dialog.blueprints." + row.Variant + ".filter", row.Kept);

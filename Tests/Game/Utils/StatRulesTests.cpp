@@ -19,6 +19,7 @@ struct StatRulesTest : testing::Test {
         category("dps", "dps", "Damage: [dps:,]");
         category("wait", "weaponBoost_delayBeforeFirePercent", "Waits\uFF1A[weaponBoost_delayBeforeFirePercent:.1] s");
         category("mass", "mass", "Mass: [mass:,] t");
+        category("near", "weaponBoost_rangeMin", "Reaches from: [weaponBoost_rangeMin:,]");
         category("note", "", "Glows");
         category("stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass",
             "Mass of armour: [passivePercentArmorMass:p]%");
@@ -131,6 +132,7 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
     } ROWS[] = {{"dps", "dps", 100, 1338, "+1,238", true}, {"dps", "dps", 100, 60, "-40", false},
         {"mass", "mass", 100, 60, "-40", true},
         {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false},
+        {"near", "weaponBoost_rangeMin", 0, 250, "+250", false},
         {"stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", -0.25f, -0.5f, "-25%", true}};
 
     for (const auto& row : ROWS) {

@@ -152,6 +152,10 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
         const Vector2 ahead = FxManager::Inst().Objects()[before]->Ahead();
         EXPECT_LT(distance(ahead, normalize(row.Ship)), 0.01f) << "it looks there: " << ToText(ahead);
     }
+    Stage.Seen->SetSize(400);
+    pip->RenderPips({1000, -400});
+    const Vector2 place = FxManager::Inst().Objects()[before]->Pos;
+    EXPECT_LT(distance(place, Vector2(605, -242)), 0.1f) << "beside the small map: " << ToText(place);
     pip->RenderPips({100, 100});
     Frame(0.1);
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), before) << "it is seen itself";

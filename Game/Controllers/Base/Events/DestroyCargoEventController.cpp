@@ -264,9 +264,17 @@ void DestroyCargoEventController::TryClaimResources(Step step) {
     if (ShopClosed() || HasUnclaimedPrizes())
         return log.Error(
             "Unable to claim resources: ", ShopClosed() ? "the shop has closed" : "there are unclaimed prizes");
+    if (!mConverting->Begin(
+            Id(), Call::Make<&DestroyCargoEventController::EndConverting>(this, static_cast<int>(step))))
+        return;
+    Node().SetItem("isConverting", 1);
+    Comms()->ConvertEventPoints(Id(), static_cast<int>(step));
+}
+
+void DestroyCargoEventController::EndConverting(int step) {
+    Node().SetItem("isConverting", 0);
     // With fewer points the player may have another place in the ranking, which comes with the prizes.
-    const Ref<Call> then = step == Step::ASK ? nullptr : Call::Make<&DestroyCargoEventController::RequestPrizes>(this);
-    if (mConverting->Begin(Id(), then)) Comms()->ConvertEventPoints(Id(), static_cast<int>(step));
+    if (static_cast<Step>(step) != Step::ASK) RequestPrizes();
 }
 
 void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {

@@ -54,6 +54,7 @@ private:
     void ResponseOnRefund(LineSubject, int points);
     void ResponseOnNoStorage(LineSubject);
     void ResponseOnPoints() { mConverting->End(); }
+    void EndConverting(int step);
     void ShowTaking(Text prizeId, int isTaking);
     void OnEventTimesUpdated() override { RefreshActiveTiers(); }
     void SetTheme(Text name, const Value& value);

@@ -39,6 +39,8 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
 
 std::string_view WhyNotOut(FleetStatus status) {
     switch (status) {
+        case FleetStatus::FIGHTING: return "[/s.fleets_why_fights]";
+        case FleetStatus::DOCKING: return "[/s.fleets_why_way_home]";
         case FleetStatus::TOO_HEAVY: return "[/s.fleets_why_overweight]";
         case FleetStatus::IN_FACTORY: return "[/s.fleets_why_factory]";
         case FleetStatus::EMPTY: return "[/s.fleets_why_empty]";

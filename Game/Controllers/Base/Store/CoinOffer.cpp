@@ -68,6 +68,7 @@ Ref<ContextMap> MakeRow(const Bonus& bonus, const std::string& stats) {
     row->SetPlainText("offerType", offerType);
     row->SetItem("quantity", bonus.Quantity);
     row->SetItem("offerIs", bonus.Shown);
+    row->SetItem("isWhole", bonus.Shown == "BlueprintFull" ? 1 : 0);
     row->SetItem("invCategoryData",
         bonus.Shown == "BlueprintFull" ? ">!/categories.BlueprintFull"
                                        : ">!/objects." + bonus.Type + ".invCategoryData");

@@ -113,10 +113,10 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
         rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(row));
     };
     std::set<std::string> known;
-    const int own = Node().GetValueOrElse("current.rank", 0);
+    const int own = Node().GetValueOrElse("current.rank", 0), next = Node().GetValueOrElse("next.rank", 0);
     for (const auto& [rank, place] : ranks) {
-        add({{"isRank", 1}, {"isOwn", rank == own ? 1 : 0}, {"name", TextAt(Node(), place + ".name")},
-            {"points", Node().GetValueOrElse(place + ".points", 0)}});
+        add({{"isRank", 1}, {"isOwn", rank == own ? 1 : 0}, {"isNext", rank == next ? 1 : 0},
+            {"name", TextAt(Node(), place + ".name")}, {"points", Node().GetValueOrElse(place + ".points", 0)}});
         auto rewards = ActivityDiscounts::Read(FullContextStr() + "." + place + ".modGroups", COST_MODIFIER_TYPE);
         std::ranges::stable_partition(rewards, [&](const auto& each) { return !known.contains(each.category); });
         for (const auto& reward : rewards) {

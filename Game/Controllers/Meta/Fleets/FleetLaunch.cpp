@@ -9,6 +9,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/WhereAsked.h"
 
 namespace qd::FleetLaunch {
 
@@ -32,11 +33,14 @@ static void PlayLaunchSound() {
     AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
 }
 
+static WhereAsked sLaunched;
+
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
     if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED)
         ShowWarningForFleetAction(*fleet->Controller());
     if (status != FleetStatus::READY) return false;
+    sLaunched.Note();
     PlayLaunchSound();
     return true;
 }
@@ -52,5 +56,7 @@ bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthr
     fleet->Comms()->LaunchFleetForTLC(fleet->Id(), runthroughId);
     return true;
 }
+
+bool HasPlayerGoneOn() { return sLaunched.HasPlayerGoneOn(); }
 
 }  // namespace qd::FleetLaunch

@@ -24,6 +24,8 @@ static std::string_view WhyNotOf(FleetStatus status) {
         case FleetStatus::TOO_HEAVY: return "[/s.map_fleet_overweight]";
         case FleetStatus::EMPTY: return "[/s.map_fleet_empty]";
         case FleetStatus::NOT_READY: return "[/s.map_fleet_waiting]";
+        case FleetStatus::FIGHTING:
+        case FleetStatus::DOCKING: return {};
         default: return WhyNotOut(status);
     }
 }

@@ -187,7 +187,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
             .Message = words.Process(stance.Upper),
             .MessageTarget = words.Process("[/s.notification_fullallaincename]"),
             .Priority = 2,
-            .OnClick = To("diplomacy"),
+            .OnClick = Call::Make<&OpenPage>(nullptr, "diplomacy", kept[3]),
             .CanDuplicate = true,
             .TimeStamp = SecondsOf(kept[1])});
 }
@@ -252,7 +252,7 @@ void AllianceNews::TellOfVote() {
         .Message = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_upper]"),
         .MessageTarget = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_lower]"),
         .Priority = 3,
-        .OnClick = To("roster"),
+        .OnClick = To("roster", leader),
         .AutoDismiss = false,
         .AlwaysShows = true});
 }

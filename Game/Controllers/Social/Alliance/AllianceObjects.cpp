@@ -158,6 +158,11 @@ void AllianceRequestController::OnPropertySet(std::string_view name, const Value
     if (name == "targetName") Node().SetPlainText("name", PlayerNameForDisplay(value.Text()));
 }
 
+void AlliancePlayerActivityController::OnPropertySet(std::string_view name, const Value& value) {
+    AllianceObjectController::OnPropertySet(name, value);
+    if (name == "activityClass") Node().SetItem("made", ">/objects." + Node().GetValueOrElse("activityClass", ""));
+}
+
 bool AlliancePlayerActivityController::IsHelpable() const { return Owner() != Config::Inst().USER_ID; }
 
 }  // namespace qd

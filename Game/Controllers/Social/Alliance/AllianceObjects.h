@@ -87,6 +87,7 @@ public:
 // Work for which a member wants help: "owner", "activityName", "moduleClass", and last "activityClass".
 class AlliancePlayerActivityController : public AllianceObjectController {
 public:
+    void OnPropertySet(std::string_view name, const Value& value) override;
     std::string Owner() const { return Node().GetValueOrElse("owner", ""); }
     bool DataLoaded() const { return !Node().GetValueOrElse("activityClass", "").empty(); }
     bool IsHelpable() const;  // it isn't the player's own

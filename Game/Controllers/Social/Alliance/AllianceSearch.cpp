@@ -42,35 +42,11 @@ static std::string CommandOf(const AllianceSearch& search, int index, int count)
 void AllianceSearchRequestManager::Request(
     const AllianceSearch& search, int index, int count, Ref<Query::Asker> asker) {
     const std::string key = KeyOf(search, index, count);
-    const auto same = std::ranges::find(mQueue, key, &Waiting::Key);
-    if (same != mQueue.end() && same->Question->IsOpen()) return same->Question->Join(std::move(asker));
-    const auto question = New<Query>();
-    question->Join(std::move(asker));
-    mQueue.push_back({key, CommandOf(search, index, count), question});
-    SendNext();
-}
-
-void AllianceSearchRequestManager::SendNext() {
-    while (!mIsAsking && !mQueue.empty()) {
-        const Waiting next = mQueue.front();
-        const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-        if (!comms || !next.Question->IsWanted()) {
-            mQueue.erase(mQueue.begin());
-            next.Question->GiveUp();
-            continue;
-        }
-        mIsAsking = true;
-        next.Question->LimitTo(SECONDS);
-        next.Question->Join(Query::Asker::Make<&AllianceSearchRequestManager::OnEnded>(this));
-        searchLog.Info("Looks for ", next.Key);
-        comms->SendAllianceCommand(next.Command);
-    }
-}
-
-void AllianceSearchRequestManager::OnEnded(const AllianceSearchResponse*) {
-    mIsAsking = false;
-    std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Question->IsOpen(); });
-    SendNext();
+    const auto send = [key, command = CommandOf(search, index, count)] {
+        searchLog.Info("Looks for ", key);
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SendAllianceCommand(command);
+    };
+    mQuestions->Ask(key, send, std::move(asker));
 }
 
 void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
@@ -84,14 +60,14 @@ void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
     AllianceSearchResponse response;
     if (!FromText(parts[1], response.Index) || !FromText(parts[2], response.TotalNumRows))
         throw BadLine("how much was found can't be read");
-    if (!mIsAsking || mQueue.empty() || mQueue.front().Key != parts[0]) return;  // it came too late
+    const Ref<Query> question = mQuestions->Find(parts[0]);
+    if (!question) return;  // nobody waits for it any more
     response.Rows = AllianceSearchResult::GenerateSearchResults(reply);
-    const Ref<Query> question = mQueue.front().Question;
     question->End(&response);
 }
 
 void AllianceSearchRequestManager::Dispose() {
-    for (const Waiting& waiting : std::exchange(mQueue, {})) waiting.Question->Dispose();
+    mQuestions->Dispose();
     Disposable::Dispose();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Queries/AllianceRecords.h"
-#include "Game/Controllers/Queries/Question.h"
+#include "Game/Controllers/Queries/QuestionQueue.h"
 
 namespace qd {
 
@@ -28,19 +28,12 @@ class AllianceSearchRequestManager : public Disposable {
     using Text = std::string_view;
 public:
     using Query = Question<AllianceSearchResponse>;
-    static constexpr double SECONDS = 10;  // for one answer
     void Request(const AllianceSearch& search, int index, int count, Ref<Query::Asker> asker);
     void ResponseOnSearchData(Text reply);  // "KEY:INDEX:TOTAL:[ROWS]"
     void Dispose() override;
 private:
-    struct Waiting {
-        std::string Key, Command;  // by its key the answer is known
-        Ref<Query> Question;
-    };
-    void SendNext();
-    void OnEnded(const AllianceSearchResponse*);
-    std::vector<Waiting> mQueue;  // the first one was sent
-    bool mIsAsking = false;
+    // by its key the answer is known
+    const Ref<QuestionQueue<AllianceSearchResponse>> mQuestions = New<QuestionQueue<AllianceSearchResponse>>();
 };
 
 }  // namespace qd

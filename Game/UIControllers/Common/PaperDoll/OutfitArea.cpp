@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
@@ -147,7 +148,9 @@ void OutfitArea::Suggest(std::string_view itemType) {
     if (place < 0) return;
     mTapped = {.Slot = m_Slots->Slots()[static_cast<size_t>(place)].Id};
     m_Slots->SelectSlot(mTapped.Slot);
+    const bool wasTouched = mIsTouched;
     Put(itemType, mTapped.Slot);
+    mIsTouched = wasTouched;
 }
 
 static bool IsWeapon(const Context* part) {
@@ -180,6 +183,24 @@ std::string OutfitArea::WeaponFor(std::string_view wanted) const {
 
 void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
 
+bool OutfitArea::HasChanges() const {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    if (!mIsTouched || !design || design->IsDisposed() || design->Node().GetValueOrElse("changed", 1) != 1)
+        return false;
+    const auto* hull = dynamic_cast<const EditHullController*>(design.Get());
+    return !hull || !hull->IsOrdered();
+}
+
+void OutfitArea::LeaveFor(std::string_view button, Ref<Call> goOn) {
+    if (!HasChanges()) return goOn->Process();
+    doors::Popups::Ask({.Tag = "DESIGN_LOST",
+                           .Title = "[/s.outfit_design_lost_title]",
+                           .Message = "[/s.outfit_design_lost]",
+                           .Buttons = {{.Label = std::string(button), .Id = "yes"}, popups::CANCEL},
+                           .Dismissable = true},
+        goOn);
+}
+
 // ---- Paint ----
 
 const FittedSlot* OutfitArea::SkinSlot() const {
@@ -203,6 +224,7 @@ void OutfitArea::OnSkinPreviewPressed() {
 
 void OutfitArea::SetDesign(BaseObjectController* design) {
     mDesign = design;
+    mIsTouched = false;
     mSteps.clear();
     mTapped = {};
     m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&OutfitArea::OnSlotsChanged>(this);
@@ -216,6 +238,7 @@ void OutfitArea::SetDesign(BaseObjectController* design) {
 }
 
 void OutfitArea::Order(std::vector<Step> steps) {
+    mIsTouched = true;
     for (const Step& step : steps) {
         OnEquip.Raise(step.Slot, step.Item);
         if (mDesign) m_Slots->Expect(step.Slot, step.Item);

@@ -39,6 +39,8 @@ public:
     // Such a gun, if the player can have it and it is better than what is there; else whatever can shoot at all.
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
+    // Who has changed the design without ordering it is asked first: that would be lost. `button` says where they go.
+    void LeaveFor(std::string_view button, Ref<Call> goOn);
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
@@ -52,6 +54,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void OnSlotClicked(HullSlot& slot);
+    bool HasChanges() const;
     bool CanFit(const FittedSlot& slot, std::string_view itemType) const;
     bool IsSecondTap(std::string_view itemType);
     void Put(std::string_view itemType, const std::string& slotId);
@@ -75,6 +78,7 @@ private:
     void ForgetOrders();
     std::vector<Step> mSteps;  // the first one is ordered
     double mSentAt = 0;        // when it was; 0 while the player is asked
+    bool mIsTouched = false;   // by the player, not by what was suggested
     std::string mItem, mFrom;
     // By the player. The part waits for its slot, the slot takes each part that follows.
     struct {

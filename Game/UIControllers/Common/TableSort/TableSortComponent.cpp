@@ -14,9 +14,15 @@ namespace qd {
 DESCRIBE(TableSortComponent)
 
 void TableSortComponent::OnCreated() {
+    ChooseUsualCategory();
+    UpdateLabels();
+}
+
+// On a hidden page the list comes first.
+void TableSortComponent::ChooseUsualCategory() {
+    if (mSortCategory >= 0) return;
     for (size_t i = 0; i < m_SortFields.size(); ++i)
         if (m_SortFields[i].Selected) mSortCategory = static_cast<int>(i);
-    UpdateLabels();
 }
 
 // ---- Which filters there are ----
@@ -42,6 +48,7 @@ static int OrderOfCategory(const FilterState& filter) {
 }
 
 void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
+    ChooseUsualCategory();
     std::vector<FilterState> found;
     std::set<std::string, std::less<>> values, keys(m_IgnoredFilters.begin(), m_IgnoredFilters.end());
     const std::vector<ContextPath> places = FilterPlaces();
@@ -216,7 +223,9 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
         if (i > 0 && i <= additionalFilterComponents.size()) whose = additionalFilterComponents[i - 1].Get();
         if (whose) isChanged |= whose->TakeChoices(filters[i]);
     }
-    if (isChanged) OnFiltersChanged.Raise(true);
+    if (!isChanged) return;
+    SaveSettings();  // however its dialog ends
+    OnFiltersChanged.Raise(true);
 }
 
 // ---- What is kept: "5:+Gun,Shield" are these two of five filters, "-" all but these, "*" all, "/" none, "!" no choice
@@ -280,10 +289,13 @@ void TableSortComponent::LoadSettings() {
     if (choice.empty() || choice[0] == '!') return;
     const char mode = choice[0];
     const std::vector<std::string_view> keys = Split(choice.substr(1), ',');
-    for (FilterState& filter : mFilterStates) {
-        const bool isListed = std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
-        filter.Selected = mode == '*' || (mode != '/' && isListed == (mode == '+'));
-    }
+    const auto isListed = [&keys](const FilterState& filter) {
+        return std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
+    };
+    // Another hunt has other filters, now and then as many: all of its targets would be hidden.
+    if (mode == '+' && std::ranges::none_of(mFilterStates, isListed)) return;
+    for (FilterState& filter : mFilterStates)
+        filter.Selected = mode == '*' || (mode != '/' && isListed(filter) == (mode == '+'));
 }
 
 }  // namespace qd

@@ -74,7 +74,7 @@ public:
     }
     int CurrentCategoryIndex() const { return mSortCategory; }
 
-    void SaveSettings();                                       // when the dialog closes
+    void SaveSettings();                                       // also with each choice of the player
     void SetCurrentSelectedFilters(std::string_view variant);  // other choices are kept for each
     void ToggleSort(bool isVisible) {
         if (m_SortButton) m_SortButton->Object().SetActive(isVisible);
@@ -92,6 +92,7 @@ private:
     std::vector<ContextPath> FilterPlaces() const;
     bool Passes(std::string_view value) const;
     bool IsLeftOpen(const FilterState& filter) const;
+    void ChooseUsualCategory();
     void UpdateLabels();
     void LoadSettings();
     std::string FilterSetting() const { return m_ClientSettingsIdentifier + mAdditionalFilterString + ".filter"; }

@@ -116,7 +116,19 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (!factory || mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    factory->LoadDialogFromIdOrType(mChosen, false);
+    const Ref<EditHullController> design = factory->EditHull();
+    if (design && design->ShipType() == mChosen) return GoBack();  // to the design as it is
+    factory->m_Area->LeaveFor(
+        "[/s.hull_choice_select]", Call::Make<&ShipFactoryHullSelectorDialogController::DesignChosen>(this));
+}
+
+void ShipFactoryHullSelectorDialogController::DesignChosen() {
+    if (ShipFactoryDialogController* factory = ShipFactoryDialogController::Current())
+        factory->LoadDialogFromIdOrType(mChosen, false);
+    GoBack();
+}
+
+void ShipFactoryHullSelectorDialogController::GoBack() {
     Close();
     UIManager::Inst().CloseDialogWithTag("HullFactionSelector");
 }

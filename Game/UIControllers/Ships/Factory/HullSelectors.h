@@ -38,6 +38,8 @@ public:
 protected:
     void OnZelDestroy() override;
 private:
+    void DesignChosen();
+    void GoBack();
     void ShowStates();
     void HandleOnItemSelected(const Value& item, std::string_view path);
     void HandleOnItemDoublePress(const Value& item, std::string_view path);

@@ -206,8 +206,10 @@ void ShipFactoryDialogController::Refresh() {
     std::string busy;
     if (isBusy) {
         const bool hasName = !TextAt(factory->Node(), "constructing.type.name").empty();
-        const char* work = factory->GetCurrentStateTag() == "repair" ? "[/s.ship_factory_repair]"
-                                                                     : "[/s.ship_factory_busy]";
+        const std::string_view tag = factory->GetCurrentStateTag();
+        std::string_view work = "[/s.ship_factory_busy]";
+        if (tag == "repair") work = "[/s.ship_factory_repair]";
+        if (tag == "upgrade") work = "[/s.contextbutton_upgrade]";
         busy = factory->Node().Process(hasName ? "[constructing.type.name]" : work);
     }
     Write("busy", busy);
@@ -312,7 +314,15 @@ void ShipFactoryDialogController::OnHullSelectorPressed() {
     UIManager::Inst().QueueDialog(New<HullFactionSelectorInitData>());
 }
 
+void ShipFactoryDialogController::BackButtonClose() {
+    m_Area->LeaveFor("[/s.outfit_leave]", Call::Make<&ShipFactoryDialogController::Close>(this));
+}
+
 void ShipFactoryDialogController::OnUpgradeShipPressed() {
+    m_Area->LeaveFor("[/s.ship_upgrade_title]", Call::Make<&ShipFactoryDialogController::LeaveForUpgrade>(this));
+}
+
+void ShipFactoryDialogController::LeaveForUpgrade() {
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>(mShipId);
     if (!ship) return;
     Close();

@@ -38,9 +38,10 @@ public:
     EditHullController* EditHull() const { return mEditHull.Get(); }
 
     void OnAccelerateFactoryPressed();  // ends what the factory is busy with
-    void OnBackPressed() { Close(); }
+    void OnBackPressed() { BackButtonClose(); }
+    void BackButtonClose() override;  // asks first if something would be lost
     void OnHullSelectorPressed();
-    void OnUpgradeShipPressed();  // leaves the design
+    void OnUpgradeShipPressed();  // the same
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
@@ -49,6 +50,7 @@ private:
     void PrepareRequest();
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
+    void LeaveForUpgrade();
     void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
     void OnEditHullDisposed();
     void GoOnWithoutDesign();

@@ -1,7 +1,9 @@
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/Stance.h"
+#include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/MapTest.h"
 #include <random>
 
@@ -239,6 +241,31 @@ TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
         EXPECT_EQ(StanceOf(fleet, StanceFor::FLEET), row.Fleet) << what;
         EXPECT_EQ(StanceOf(fleet, StanceFor::WARP), row.Warp) << what;
     }
+}
+
+static int StateWithThieves(int flag) { return flag == GameFeatureController::FLAG_CARGO_THIEF ? 1 : 0; }
+
+TEST_F(MapFleetTest, IsColouredAsAWreckByWhoseItsCargoIs) {
+    Follow(100);
+    Relations->SetFriend("6001", true);
+    doors::RootView::FeatureState.SetFunction<&StateWithThieves>();
+    const struct {
+        const char *Alliance, *Destroyer;
+        Stance Cargo;
+    } ROWS[] = {{"7", "5000,7:AB:Wolves", Stance::ALLIED}, {"0", "5000,0::", Stance::NONE},
+        {"7", "6000,7:AB:Wolves", Stance::ALLIED}, {"7", "6000,8:CD:Foxes", Stance::WAR},
+        {"7", "6000,9:EF:Owls", Stance::NONE}, {"7", "6001,9:EF:Owls", Stance::FRIENDLY},
+        {"7", "6000,0::", Stance::WAR}};
+    for (const auto& row : ROWS) {
+        Relations->SetAllianceId(row.Alliance);
+        Relations->SetRelation("8", AllianceStance::AT_WAR);
+        const MetaFleetController& wreck = Add("7", "1");
+        Tell(fmt::format("k,7,{},0", row.Destroyer));
+        EXPECT_EQ(StanceOfCargo(wreck), row.Cargo) << row.Destroyer;
+        Tell(fmt::format("k,7,{},1", row.Destroyer));  // it was shared
+        EXPECT_EQ(StanceOfCargo(wreck), Stance::NONE) << row.Destroyer;
+    }
+    doors::RootView::FeatureState.Clear();
 }
 
 TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {

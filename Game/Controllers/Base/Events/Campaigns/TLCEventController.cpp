@@ -52,7 +52,8 @@ static void UpdateTLCStats(const BaseController& base, const TLCEventController*
 
 void TLCEventController::Init() {
     TimedEncounter::Init();
-    for (const char* key : {"seen", "isCompleted", "eligibility", "isAnnouncementRead"}) Node().SetItem(key, 0);
+    for (const char* key : {"seen", "isCompleted", "eligibility", "isAnnouncementRead", "isGivingUp"})
+        Node().SetItem(key, 0);
     mNextRun.Stop();
     ShowFirstThemes();
     Controller()->OnTimedEncounterMarkedAsRead.Add<&TLCEventController::ResponseOnRead>(this);

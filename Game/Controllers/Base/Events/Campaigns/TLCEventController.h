@@ -45,6 +45,7 @@ public:
     void MarkAsSeen();
     bool OnStart();  // begins the next run; false: it can't begin now
     bool OnAbandon();
+    void ShowGivingUp(int isGivingUp) { Node().SetItem("isGivingUp", isGivingUp); }  // 1 until the server has answered
     void SpawnAbandonConfirmationDialog(Ref<Call> onYes) const;
     // Which target of the run is shown, "runthrough.selectedTarget".
     void OnTargetSelected(int index);

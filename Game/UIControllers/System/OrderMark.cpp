@@ -1,0 +1,44 @@
+#include "Game/UIControllers/System/OrderMark.h"
+#include "Game/Doors/Hud.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(OrderMark)
+
+void OrderMark::OnCreated() {
+    m_Mark->SetActive(false);
+    Pointer::Shared().OnPressed.Add<&OrderMark::OnPressed>(this);
+    Patience::OnBegun.Add<&OrderMark::OnOrder>(this);
+}
+
+void OrderMark::OnPressed(bool isDown) {
+    constexpr float SAME_PLACE = 40;  // of a hasty hand: it means the same
+    const Vector2 place = Pointer::Shared().WorldPosition();
+    if (isDown && distance(place, mPlace) > SAME_PLACE) mOrder = nullptr;
+    if (!mOrder) mPlace = place;
+    mPressedAt = World::Current().Now();
+}
+
+void OrderMark::OnOrder(Patience& order) {
+    constexpr double AT_ONCE = 0.2;  // seconds: else it has come of something else
+    const double now = World::Current().Now();
+    if (mPressedAt < 0 || now > mPressedAt + AT_ONCE || (mOrder && mOrder->IsWaiting())) return;
+    mOrder = &order;
+    mOrderedAt = now;
+}
+
+// Most answers are there before anybody asks for them.
+void OrderMark::OnLateFrame() {
+    constexpr double USUAL = 0.7;  // seconds
+    constexpr float ASIDE = 38;    // towards the middle of the screen: the words of a button stay to be read
+    const bool isLate = mOrder && mOrder->IsWaiting() && World::Current().Now() > mOrderedAt + USUAL
+        && !doors::Hud::IsLoadingScreenActive();
+    if (isLate && !m_Mark->IsActive())
+        m_Mark->SetPosition({mPlace.x, mPlace.y + (mPlace.y > 0 ? -ASIDE : ASIDE), m_Mark->Position().z});
+    m_Mark->SetActive(isLate);
+}
+
+}  // namespace qd

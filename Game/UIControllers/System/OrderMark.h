@@ -1,0 +1,26 @@
+#pragma once
+#include "Game/Controllers/Patience.h"
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Platform/Math/Shapes.h"
+
+namespace qd {
+
+// Turns where the player has pressed while an order that came of it waits for a far server: the press was heard. It
+// goes with the answer, or when the hand does something else. There is one for the whole game. Main thread.
+class OrderMark : public ZelBehaviour {
+    DESCRIBED(OrderMark, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Mark);
+    DESCRIBED_END
+protected:
+    void OnCreated() override;
+    void OnLateFrame() override;
+private:
+    void OnPressed(bool isDown);
+    void OnOrder(Patience& order);
+
+    WeakRef<Patience> mOrder;
+    Vector2 mPlace{};
+    double mPressedAt = -1, mOrderedAt = 0;
+};
+
+}  // namespace qd
