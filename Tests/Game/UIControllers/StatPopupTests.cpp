@@ -66,7 +66,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         // clang-format off
         {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Hull 360, Damage a second 20, Range 600, Speed 150, Shield 0, Against carriers +20%"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
-        {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
+        {"/objects.WEA_SUB_STRIKE", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
         {"", "stats_defense_shield", "", "Shield", ""},
         {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
