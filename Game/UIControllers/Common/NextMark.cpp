@@ -4,7 +4,7 @@
 
 namespace qd {
 
-std::string WhyNotUpgrade(const BaseShipController& ship) {
+std::string WhyNoWorkOn(const BaseShipController& ship) {
     if (!ShipMoves::CanMove(&ship)) return "[/s.hull_token_away]";
     if (ship.Node().GetValueOrElse("health", 0.f) < 1) return "[/s.hull_token_damaged]";
     return "";

@@ -252,6 +252,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"APartWhoseBlueprintIsCompleteCanBeBuilt",
             "size 1280 800; mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; press 628 131;"
             "reads Ambush gun"},
+        {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Take out; wait 1; tap Add a ship;"
+            "reads Choose a ship; tap Pike; reads It is damaged; lacks Recycle"},
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
