@@ -255,6 +255,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Take out; wait 1; tap Add a ship;"
             "reads Choose a ship; tap Pike; reads It is damaged; lacks Recycle"},
+        {"APartThatAnotherShipHasIsInUse",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 1; tap Ships; wait 1; press 517 131;"
+            "tap Warden's plating; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships; wait 1; press 517 131;"
+            "reads In use"},
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
