@@ -239,6 +239,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ARestThatIsOverIsSoldAgain",
             "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
             "wait 9; lacks Quiet for"},
+        {"NobodyPaysForQuietHoursWhileRaidersAreOnTheirWay",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
+            "press 1120 730; reads Pay with coins; raiders 2; wait 1; tap Confirm; reads Raiders are already on their way; reads Too late;"
+            "lacks Quiet for"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"AShipThatStandsReadyIsTakenWhereItIsSeen",
