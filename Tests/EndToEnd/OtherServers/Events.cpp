@@ -200,6 +200,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
+        {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
+            "close; tap Three dark bases; wait 2; reads defend; lacks This fleet is out"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
             "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},
