@@ -203,6 +203,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
             "close; tap Three dark bases; wait 2; reads defend; lacks This fleet is out"},
+        {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
+            "bridge 3; month 3; member 11; event table 60; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
+            "reads A prize takes 10; removed; reads Nothing counts since you left"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
             "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},
