@@ -207,6 +207,7 @@ void MessagesConversation::OnSendClick() {
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }
 
 void MessagesConversation::OnDeleteClick() {
+    NoteOrder();
     const bool isNew = mConversation->IsPending();
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = "[/s.dialog_nesmiss_title]",
@@ -216,6 +217,7 @@ void MessagesConversation::OnDeleteClick() {
 }
 
 void MessagesConversation::OnBlockClick() {
+    NoteOrder();
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",

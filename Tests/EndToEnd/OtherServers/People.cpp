@@ -236,6 +236,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
+        {"WhoTakesTheirRequestBackLeavesTheirPlaceToNobody",
+            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; tap Milo Santos; wait 1;"
+            "social alli client msg 1000000 d,102038; reads Choose somebody; lacks Decline; tap Felix Rowe; tap Decline;"
+            "lacks Felix Rowe"},
+        {"WhoWritesToSomebodyWhoseLettersGoWritesToNobodyElse",
+            "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
+            "social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Choose somebody;"
+            "lacks Send"},
         {"AFullAllianceAcceptsNobodyUntilSomebodyLeaves",
             "bridge 3; lead; crew; join; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
             "tap Answers/Accept; wait 1; reads Felix Rowe; social alli client msg 1000000 d,2003; wait 1;"
