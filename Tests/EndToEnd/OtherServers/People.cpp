@@ -181,6 +181,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
             "tap yes; wait 1; person 2003; reads Hear them again"},
+        {"WhoIsBlockedDoesNotHaveToThinkAboutAnythingAnyMore",
+            "bridge 3; close; person 2003; wait 1; tap Befriend; reads You have asked; wait 1; tap Actions/Ignore; wait 1;"
+            "tap yes; reads Hear them again; lacks You have asked"},
         {"WhoSaysYesWithAFullListReadsSo",
             "bridge 3; close; unanswered friend; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Accept;"
