@@ -234,7 +234,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
         {"WhatIsSoldForATimeIsNotSoldAfterIt",
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
-            "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for another; wait 8;"
+            "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Left for; wait 8;"
             "reads Closed at the moment"},
         {"ARestThatIsOverIsSoldAgain",
             "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
