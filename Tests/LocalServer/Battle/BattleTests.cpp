@@ -150,6 +150,18 @@ TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
     }
 }
 
+TEST_F(BattleTest, AWedgeFliesAsItsPlayerHasArrangedIt) {
+    Battle battle(Known, 1);
+    std::vector<Design> ships;
+    for (const char* hull : {"HullA", "HUL_REB_LBR_MET_01", "HUL_REB_BAT_MET_01"})
+        ships.push_back(ReadShips(hull).front());
+    battle.Join({.Player = 1001, .Flies = Fleet::Formation::WEDGE}, ships);
+    const auto away = [&](size_t one, size_t other) {
+        return glm::distance(battle.Ships[one]->Place, battle.Ships[other]->Place);
+    };
+    EXPECT_GT(away(1, 2), std::max(away(0, 1), away(0, 2))) << "the weak first one isn't between the others";
+}
+
 TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
     const auto fight = [&](uint64_t seed, int orderAt) {
         Battle battle(Known, seed);
