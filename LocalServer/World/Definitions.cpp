@@ -80,7 +80,9 @@ static ItemType ReadType(const Json& json) {
     type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"),
     type.Helpers = number("maxAssistingPlayers"), type.Faction = number("playerIdOverride");
     if (type.HasShips) type.Loot = text("generalLoot");
+    type.HullClass = text("hullCategory"), type.Role = text("role");
     type.Bonuses = ReadNames(json, "bonuses");
+    type.FleetBonuses = ReadNames(json, "fleetBonuses"), type.FleetWishes = ReadNames(json, "fleetBonusCondition");
     for (const std::string& point : ReadNames(json, "multiplierGraph")) {  // "1:3", "3:2:C"
         const auto values = Split(point, ':');
         auto& [level, percent] = type.Graph.emplace_back();

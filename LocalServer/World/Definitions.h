@@ -42,9 +42,12 @@ struct ItemType {
     int Charges = 0;                                  // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    int MaxLevel = 0;  // of a commander
+    std::string HullClass, Role;  // "frigate"; "fighter"
+    int MaxLevel = 0;             // of a commander
     // What a commander improves; each is a type that says by how much, in percent, from which level on.
     std::vector<std::string> Bonuses;
+    // The same while their fleet has such ships: "hull:frigate:2", "role:fighter:3".
+    std::vector<std::string> FleetBonuses, FleetWishes;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
     bool HasShips = false;  // of an enemy's fleet
