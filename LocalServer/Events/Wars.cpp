@@ -105,7 +105,7 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     if (brought > 0 && NumberIn(war.Values, "brought") == 0) TellLock(player, base, war);
     SetIfNew(base, war, "brought", brought);
     SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
-    SetIfNew(base, war, "fightsLeft", efforts.FightsLeft(player));
+    SetIfNew(base, war, "fightsLeft", player.Social.Alliance ? efforts.FightsLeft(player) : 0);
     for (size_t i = 0; i < mTiers.size(); ++i)
         SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
     for (const std::string_view board : BOARDS)
