@@ -192,6 +192,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ABattleThatIsOnlyAnnouncedSaysThatThereIsNothingToSee",
             "near; close; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9; wait 1; object 101:50000;"
             "reads about to begin; says bj,101:50000,b9,x,0,0,0,0,1; lacks about to begin"},
+        {"WhoComesToAMapThatNobodyTellsOfReadsSo",
+            "near; close; go 101; silence; map 102; wait 55; lacks does not answer; wait 8; reads does not answer"},
         {"AnOpenMenuFollowsABookmarkThatComesLate",
             "near; close; go 101; object Ore field; wait 1; distance 3; tap Bookmark; wait 1; object Ore field; wait 6;"
             "reads Forget; lacks Bookmark"},
