@@ -60,13 +60,17 @@ void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(sOpenQuestion, {})));
 }
 
+// Its place may show another one before the player answers, or nobody: the name is that of who was asked about.
 void Ask(const Question& question) {
+    constexpr std::string_view ASKED = "dialog.allianceAsked";
     sOpenQuestion = question.Tag;
+    const Context* place = Context::Root().Exists(question.Place);
+    Context::Root().Get(ASKED)->SetPlainText("name", place ? place->GetValueOrElse("name", "") : "");
     doors::Popups::Ask({.Tag = sOpenQuestion,
                            .Title = std::string(question.What),
                            .Message = std::string(question.Text),
                            .Buttons = {{std::string(question.What), "yes"}, popups::CANCEL},
-                           .ContextPath = question.Place},
+                           .ContextPath = "/" + std::string(ASKED)},
         Call::Make<&OrderAsked>(
             nullptr, question.Command, question.Changes.Object, question.Changes.Property, question.Needs));
 }

@@ -45,6 +45,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
+        {"WarIsDeclaredOnWhomTheQuestionNames",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Declare war;"
+            "reads war on Night Shift; social alli client msg 1000000 d,200013; reads Toll Office; wait 1;"
+            "reads war on Night Shift; lacks war on Toll Office"},
         {"WhoHasLeftASearchSeesNobodyOfIt",
             "bridge 3; lead; join; wait 2; close; distance 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
             "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
