@@ -199,6 +199,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationThatWasReadIsNotNewAtTheNextVisit",
             "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
             "alliance invitations; reads Lamp Lighters; wait 1; lacks New invitation"},
+        {"AnInvitationThatIsTakenBackLeavesJoinToNobodyElse",
+            "level 5; close; unanswered c; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,11;"
+            "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,15; alliance invitations; wait 1; tap Quiet Garden;"
+            "reads greenhouse; tell v,991,d; wait 1; reads greenhouse; reads Ask to join; tap Lamp Lighters;"
+            "reads always soup; lacks greenhouse"},
         {"WhoInvitesIsToldLater",
             "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
