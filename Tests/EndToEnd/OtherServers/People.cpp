@@ -49,6 +49,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Declare war;"
             "reads war on Night Shift; social alli client msg 1000000 d,200013; reads Toll Office; wait 1;"
             "reads war on Night Shift; lacks war on Toll Office"},
+        {"AnAllianceThatOneLookedAtIsStillChosenAfterALookElsewhere",
+            "level 5; close; alliance join; tap Loud Engines; reads heard at both; tap CreateTab; wait 1; tap JoinTab;"
+            "wait 1; reads heard at both"},
+        {"ARelationThatOneLookedAtIsStillChosenAfterALookElsewhere",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Toll Office; reads ten per cent; wait 1;"
+            "tap FeedTab; wait 1; tap DiplomacyTab; wait 1; reads ten per cent"},
         {"WhoHasLeftASearchSeesNobodyOfIt",
             "bridge 3; lead; join; wait 2; close; distance 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
             "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
