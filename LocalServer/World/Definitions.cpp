@@ -67,6 +67,7 @@ static ItemType ReadType(const Json& json) {
     type.MaxFleetMass = number("maxFleetMass");
     type.Slots = ReadNames(json, "slots");
     type.FitsInto = ReadNames(json, "equipSlotRestriction");
+    type.OnlyFor = ReadNames(json, "equipHullTypeRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"),
     type.Armor = number("armor_health"), type.Shield = number("shield_health"),
     type.ShieldKind = text("shield_category"), type.Recharge = number("shield_rechargeRate"),

@@ -33,6 +33,7 @@ struct ItemType {
 
     // Ships and what is fitted to them
     std::vector<std::string> Slots, FitsInto;  // "LB_01"; "LB"
+    std::vector<std::string> OnlyFor;          // the hulls that a part is made for; none: all
     std::string ShieldKind;                    // "specshield"
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
     int Recharge = 0, RechargeDelay = 0;              // of a shield: a second; seconds after the last hit

@@ -501,7 +501,7 @@ TEST(Fleets, AShipBecomesTheNextMark) {
 
 TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
     for (const char* steps : {"tap Refit; wait 2; tap NextMark; wait 1; distance 14; tap Upgrade",
-             "distance 14; tap Refit", "tap Refit; wait 3; distance 14; twice Jump drive"}) {
+             "distance 14; tap Refit", "tap Refit; wait 3; distance 14; twice Repair foam"}) {
         GameRun game;
         PlayedSteps player(game);
         player.Play("bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 1; wait 1; tap Fleets; wait 1; tap Pike; wait 1");
