@@ -273,7 +273,8 @@ private:
             "search_active", "search_planet", "search_sector", "search_name", "search_tag"};
         const auto way = std::ranges::find(WAYS, tab.mTabId);
         if (way == std::end(WAYS)) return;
-        mFilter = static_cast<Filter>(way - std::begin(WAYS));
+        const auto filter = static_cast<Filter>(way - std::begin(WAYS));
+        if (std::exchange(mFilter, filter) != filter) m_Text->SetValue("");  // a name is no tag
         m_Typing->SetActive(IsTyped());
         if (m_HidesFull) m_HidesFull->Object().SetActive(!IsTyped());
         if (m_Relations) m_Relations->SetActive(mFilter == Filter::NONE);

@@ -121,6 +121,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
             "wait 1; social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
             "reads Night Shift has changed meanwhile; tap OK; wait 2; reads At war"},
+        {"ANameIsNotLookedForAmongTags",
+            "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
