@@ -47,6 +47,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WithoutAnAllianceAllTiersAreLocked",
             "bridge 3; war 1800 200; wait 2; removed; wait 2; tap Ten per cent; wait 1; tap First lamp; reads For members;"
             "lacks Take for 10; lacks Fights that still count"},
+        {"WhoChangesTheirAllianceDuringAWarReadsThatNothingMoreCounts",
+            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Fights that still count; removed; member 14;"
+            "reads Nothing counts since you left; lacks Fights that still count"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
