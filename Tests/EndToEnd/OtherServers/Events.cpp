@@ -78,7 +78,16 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
         {"AHuntThatIsOverSendsNobodyOut",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; reads +60 points; tell v,101,et,0,0,0,900,0,0;"
-            "lacks +60 points; lacks Targets; reads Prizes wait"},
+            "lacks +60 points; lacks Targets; reads It is over"},
+        {"PrizesOfAHuntThatIsOverStayInReachWithoutWordOfThem",
+            "bridge 3; close; tell t,880,EVT_THORNBACK; tell i,880,points,900; tell s,880,eventNotifType,persistent;"
+            "tell i,880,prizeData.1.order,1; tell i,880,prizeData.1.cost,500; tell i,880,prizeData.1.maxClaim,1;"
+            "tell s,880,prizeData.1.instanceType,>!/objects.BOX_MISS_01; tell i,880,hideInSad,0; tell i,880,hideNotification,0;"
+            "tell v,880,et,0,0,2,900,0,0; tell v,880,end; wait 4; reads Thornback hunt; unanswered c; tap News/Activities; wait 1;"
+            "lacks Prizes wait; tap Thornback hunt; tell v,880,lpe,1; tell v,880,lp; reads Prizes wait; tap Take it"},
+        {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads Prizes wait; tap Take it; reads Points can be converted;"
+            "lacks Prizes wait; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Points can be converted"},
         {"AHuntFindsWhoCameWithTheNewBridge",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
             "wait 2; reads Attack; lacks No trace"},
