@@ -83,6 +83,8 @@ static void ShowCommander(const std::string& type) {
     const FleetCommanderXP::Level rise = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(
         FleetCommanderXP::GetFleetCommanderTotalXP(level, commander ? commander->Node().GetValueOrElse("xp", 0) : 0),
         most);
+    const Context* research = commander ? nullptr : root.Exists("objects.RES_" + type);
+    shown->SetItem("way", research ? research->Process("[/s.commander_by_research]") : "");
     shown->SetItem("xp", rise.XP);
     shown->SetItem("levelXP", commander ? rise.LevelXP : 0);
     const auto header = [&](const char* key, int at, const char* text) {
