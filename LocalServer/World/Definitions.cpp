@@ -84,11 +84,16 @@ static ItemType ReadType(const Json& json) {
     type.HullClass = text("hullCategory"), type.Role = text("role");
     type.Bonuses = ReadNames(json, "bonuses");
     type.FleetBonuses = ReadNames(json, "fleetBonuses"), type.FleetWishes = ReadNames(json, "fleetBonusCondition");
-    for (const std::string& point : ReadNames(json, "multiplierGraph")) {  // "1:3", "3:2:C"
+    bool isFlat = false;
+    for (const std::string& point : ReadNames(json, "multiplierGraph")) {  // "1:3"; "3:2:C" stays until the next one
         const auto values = Split(point, ':');
-        auto& [level, percent] = type.Graph.emplace_back();
+        int level = 0;
+        double percent = 0;
         if (values.size() < 2 || !FromText(values[0], level) || !FromText(values[1], percent))
             throw std::runtime_error("this is no point of a graph: " + point);
+        if (isFlat) type.Graph.emplace_back(level - 1, type.Graph.back().second);
+        type.Graph.emplace_back(level, percent);
+        isFlat = values.size() > 2;
     }
     type.Pieces = number("pieces");
     type.Product = text("product");

@@ -62,6 +62,11 @@ TEST_F(FightTests, ACommanderWhoHasTheWishedShipsLeadsBetter) {
     EXPECT_NEAR(reach() / alone, 1.05f, 0.001f) << "two frigates";
 }
 
+TEST_F(FightTests, ACommanderBringsWhatPlayersRead) {
+    for (const auto& [level, percent] : {std::pair(2, 0.), {3, 2.}, {5, 2.}, {6, 5.}, {9, 5.}, {10, 8.}})
+        EXPECT_EQ(mDefinitions.Find("CMB_SPEED")->PercentAt(level), percent) << level;
+}
+
 TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     ASSERT_EQ(Say("c 61 fight,FLT_08").find(",ad,"), std::string::npos);
     const int ore = Has("Ore");
