@@ -43,8 +43,10 @@ struct ItemType {
     int Charges = 0;                                  // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    std::string HullClass, Role;  // "frigate"; "fighter"
-    int MaxLevel = 0;             // of a commander
+    bool Jumps = false;                  // its fleet, as a part
+    int JumpsFrom = 0, JumpSectors = 0;  // not nearer than that; so many sectors far
+    std::string HullClass, Role;         // "frigate"; "fighter"
+    int MaxLevel = 0;                    // of a commander
     // What a commander improves; each is a type that says by how much, in percent, from which level on.
     std::vector<std::string> Bonuses;
     // The same while their fleet has such ships: "hull:frigate:2", "role:fighter:3".

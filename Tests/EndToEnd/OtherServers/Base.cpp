@@ -266,9 +266,6 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ANewShipBeginsWithPartsThatAreMadeForIt",
             "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Other hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
-        {"NoPartIsOfferedThatDoesNothing",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; press 528 612; reads Afterburner;"
-            "lacks Jump drive"},
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",

@@ -18,6 +18,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; tap Undock; wait 12; lacks does not answer"},
         {"WhoCantComeToAGateReadsWhyBesideIt",
             "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads opens with bridge 5"},
+        {"AJumpDriveTakesTheFleetAcrossASector",
+            "size 1280 800; near; bridge 2; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Jump drive;"
+            "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap To sector;"
+            "wait 1; go 100; wait 1; press 1000 560; wait 1; tap Jump; wait 1; press 820 620; reads can jump again in"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
