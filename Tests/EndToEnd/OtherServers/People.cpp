@@ -117,6 +117,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoLeavesTheirAllianceIsAskedOnce",
             "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
             "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Found one"},
+        {"WhoCollectsAPrizeTwiceReadsNothingElse",
+            "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; distance 3; tap PrizeRow(Clone)/Claim; wait 1;"
+            "tap PrizeRow(Clone)/Claim; wait 1; lacks What buildings and ships are made of"},
         {"WhoEndsAFriendshipEndsNoWar",
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
             "wait 1; social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
