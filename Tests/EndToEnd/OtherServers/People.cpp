@@ -120,6 +120,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoCollectsAPrizeTwiceReadsNothingElse",
             "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; distance 3; tap PrizeRow(Clone)/Claim; wait 1;"
             "tap PrizeRow(Clone)/Claim; wait 1; lacks What buildings and ships are made of"},
+        {"ALetterOfYesterdaySaysSo",
+            "bridge 3; letters 9; join; wait 2; close; people messages; wait 1; tap Asha; reads 2026/12/25  15:00"},
         {"WhoEndsAFriendshipEndsNoWar",
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
             "wait 1; social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
