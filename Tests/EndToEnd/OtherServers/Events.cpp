@@ -88,6 +88,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads Prizes wait; tap Take it; reads Points can be converted;"
             "lacks Prizes wait; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Points can be converted"},
+        {"AWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
+            "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
+            "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads It is over;"
+            "tap News/Activities; wait 1; tap Alliance war; reads left for prizes"},
+        {"ACivilWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
+            "bridge 3; close; unanswered c; tell t,891,CIVIL_WAR_DEFAULT; tell s,891,eventNotifType,persistent;"
+            "tell i,891,hideInSad,0; tell i,891,p.active,1; tell v,891,et,0,0,2,900,0,0; tell v,891,end; wait 4;"
+            "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left for prizes"},
         {"AHuntFindsWhoCameWithTheNewBridge",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
             "wait 2; reads Attack; lacks No trace"},
