@@ -139,6 +139,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoHasGoneOnMeanwhileStaysThereWhenAnEnemyIsFound",
             "near; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
             "tap KeptPanel/Go; tap Avatar; wait 6; reads Notifications; close; tap KeptPanel/Go; wait 8; reads Attack"},
+        {"WhoHasGoneToAnotherMapMeanwhileStaysThereWhenABaseIsFound",
+            "bridge 3; close; person 2020; wait 1; distance 3; tap Visit their base; wait 1; tap Sector; wait 8;"
+            "reads Kessar Reach; person 2020; wait 7; tap Visit their base; wait 8; reads Aurelle"},
+        {"WhoHasGoneHomeMeanwhileStaysThereWhenAnEnemyIsFound",
+            "near; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
+            "tap KeptPanel/Go; wait 1; tap Base; wait 9; reads Inventory"},
         {"WhoHasGoneOnMeanwhileStaysThereWhenAFleetHasLeft",
             "bridge 3; close; wait 1; tap 000000060; wait 1; distance 3; tap Launch; tap Build; wait 6; reads Ore mine; close;"
             "wait 1; tap Fleets; wait 1; tap Long Night; wait 1; tap Launch fleet; wait 8; reads Aurelle"},
