@@ -116,6 +116,20 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
     EXPECT_EQ(Say("c 30 t,upgrade,83"), "v,30,ad,gone\n");
 }
 
+TEST_F(LocalItems, SomeWorkTakesAsLongAsATimeTokenSaves) {
+    std::map<std::string, double> longest;
+    for (const auto& [name, type] : mDefinitions.Types())
+        if (type.Tag == "Tech" || type.Tag == "Hull" || type.IsModule()) {
+            const std::string work = type.Tag == "Tech" ? "research"
+                : type.Tag == "Hull"                    ? "conship"
+                : type.Level == 1                       ? "build"
+                                                        : "upgrade";
+            longest[work] = std::max(longest[work], type.Seconds);
+        }
+    for (const auto& [name, type] : mDefinitions.Types())
+        EXPECT_TRUE(type.Tag != "TimeToken" || longest[type.Queue] >= type.Reduction) << name;
+}
+
 TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int coins = Has("Coins");

@@ -28,6 +28,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
+        {"ATokenMayBeForNewBuildings",
+            "bridge 3; wait 1; close; tell i,22,enabled,0; tell s,TimeTokenHour,queue,build; tell t,9100,TimeTokenHour; tap Build; wait 1;"
+            "tap Turret; wait 1; tap Buttons/Boost; wait 1; reads One hour"},
         {"ATimeTokenThatExpiresSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
             "tap TimeTokenTab; reads 1h 23m"},
