@@ -224,6 +224,17 @@ TEST(Raid, LeavesTimeToAct) {
         << game.Look() << game.Log.Lines();
 }
 
+TEST(Raid, IsHeardSoonerByAnAntenna) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.Server->Change([](server::Rules&, server::World& world) {
+        world.Players().front()->Base.Objects.push_back({.Id = 90001, .Type = "MOD_REB_ANT_02", .At = {16, 1}});
+    });
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Begins in") != std::string::npos; }));
+    EXPECT_GT(Context::Root().GetValueOrElse("hud.battleNotice.time", 0.f), 50);
+}
+
 TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

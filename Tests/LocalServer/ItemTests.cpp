@@ -118,14 +118,12 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
 
 TEST_F(LocalItems, SomeWorkTakesAsLongAsATimeTokenSaves) {
     std::map<std::string, double> longest;
-    for (const auto& [name, type] : mDefinitions.Types())
-        if (type.Tag == "Tech" || type.Tag == "Hull" || type.IsModule()) {
-            const std::string work = type.Tag == "Tech" ? "research"
-                : type.Tag == "Hull"                    ? "conship"
-                : type.Level == 1                       ? "build"
-                                                        : "upgrade";
-            longest[work] = std::max(longest[work], type.Seconds);
-        }
+    for (const auto& [name, type] : mDefinitions.Types()) {
+        const std::string builds = type.Level == 1 ? "build" : "upgrade";
+        for (const auto& [work, isIt] : {std::pair(std::string("research"), type.Tag == "Tech"),
+                 {"conship", type.Tag == "Hull"}, {builds, type.IsModule()}})
+            if (isIt) longest[work] = std::max(longest[work], type.Seconds);
+    }
     for (const auto& [name, type] : mDefinitions.Types())
         EXPECT_TRUE(type.Tag != "TimeToken" || longest[type.Queue] >= type.Reduction) << name;
 }
