@@ -211,9 +211,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
         {"WhoTagsAFleetTwiceWhileTheServerIsFarHasOneTag",
-            "near; close; go 101; distance 2; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag; wait 6;"
-            "distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1; tap BookmarkRow(Clone)/Edit; wait 1; tap Remove;"
-            "reads You find it again here"},
+            "near; close; go 101; distance 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
+            "reads your last order yet; tap OK; wait 8; distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
+            "tap BookmarkRow(Clone)/Edit; wait 1; tap Remove; reads You find it again here"},
         {"ATaggedFleetCanBeForgotten",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Forget; wait 1;"
             "object Scout; reads Tag"},
