@@ -320,6 +320,13 @@ TEST(Replay, BeginsAgainWithTheWholeTimeOfWhatHelps) {
     PlayedSteps(game).Play("close; gallery; battle; wait 9; lacks 59s; tap Again; reads 59s");
 }
 
+TEST(Replay, BeginsAgainWithoutTheFriendWhoComesLater) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "friend-again"});
+    PlayedSteps(game).Play(
+        "close; gallery; battle; wait 45; reads Friend; tap Again; wait 1; lacks Friend; wait 45; "
+        "reads Friend");
+}
+
 // ---- All that a battle can tell ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {
