@@ -96,6 +96,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; close; unanswered c; tell t,891,CIVIL_WAR_DEFAULT; tell s,891,eventNotifType,persistent;"
             "tell i,891,hideInSad,0; tell i,891,p.active,1; tell v,891,et,0,0,2,900,0,0; tell v,891,end; wait 4;"
             "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left for prizes"},
+        {"WhoHasFoughtForTheirAllianceInAFeudKeepsItsPrizeWithoutIt",
+            "near; bridge 3; month 3; member 11; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; removed;"
+            "go -1; wait 70; close; wait 2; tap Nobody's Sunday; wait 2; tap Alliances/Take"},
         {"AHuntFindsWhoCameWithTheNewBridge",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
             "wait 2; reads Attack; lacks No trace"},
