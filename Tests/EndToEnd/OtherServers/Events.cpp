@@ -6,10 +6,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"TargetsStandInTheOrderThatWasChosenTheLastTime",
             "bridge 3; hunt 300; close; tap Thornback hunt; wait 1; tap Targets; wait 1; tap Sort/Open; wait 1; tap By name;"
-            "key 27; reads Sort by: By name; close; tap Thornback hunt; wait 1; tap Targets; reads Sort by: By name"},
+            "key 27; reads Sorted: By name; close; tap Thornback hunt; wait 1; tap Targets; reads Sorted: By name"},
         {"RecipesAreSortedAsTheLastTimeHoweverTheWorkshopWasLeft",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap By name; key 27; wait 1; close;"
-            "tap Workshop; reads Sort by: By name"},
+            "tap Workshop; reads Sorted: By name"},
         {"AWarHasASectorOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
         {"AllianceIsCountedByIntelWhileItsWarIsLookedAt",

@@ -61,7 +61,7 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_FALSE(Stage.Stage.Root->GetBelow<TableSortPopup>());
     EXPECT_EQ(dialog->Changes, 1);
     EXPECT_EQ(Shown(), "cb");
-    EXPECT_EQ(Stage.TextOf("SortedBy"), "Sort by: Name");
+    EXPECT_EQ(Stage.TextOf("SortedBy"), "Sorted: Name");
     Sorting->ScrapeFilters(Items);
     EXPECT_EQ(Shown(), "cb") << "choices stay";
     TableSortComponent::Choices none;
