@@ -49,7 +49,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Take for 10; lacks Fights that still count"},
         {"WhoChangesTheirAllianceDuringAWarReadsThatNothingMoreCounts",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Fights that still count; removed; member 14;"
-            "reads Nothing counts since you left; lacks Fights that still count"},
+            "reads Nothing counts since you left; lacks Fights that still count; lacks To war"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
@@ -98,7 +98,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left for prizes"},
         {"WhoHasFoughtForTheirAllianceInAFeudKeepsItsPrizeWithoutIt",
             "near; bridge 3; month 3; member 11; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; removed;"
-            "go -1; wait 70; close; wait 2; tap Nobody's Sunday; wait 2; tap Alliances/Take"},
+            "go -1; wait 70; close; wait 2; tap Nobody's Sunday; lacks everybody fights everybody; wait 2;"
+            "tap Alliances/Take"},
         {"AHuntFindsWhoCameWithTheNewBridge",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
             "wait 2; reads Attack; lacks No trace"},
