@@ -45,7 +45,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
             "reads No points left for fights"},
         {"WithoutAnAllianceAllTiersAreLocked",
-            "bridge 3; war 1800 200; wait 2; removed; wait 2; tap Ten per cent; wait 1; tap First lamp; reads For members;"
+            "bridge 3; war 1800 200; wait 2; reads A prize for you; removed; lacks A prize for you; tap Ten per cent; wait 1;"
+            "tap First lamp; reads For members;"
             "lacks Take for 10; lacks Fights that still count"},
         {"WhoChangesTheirAllianceDuringAWarReadsThatNothingMoreCounts",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Fights that still count; removed; member 14;"
