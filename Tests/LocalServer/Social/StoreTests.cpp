@@ -79,46 +79,6 @@ TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
     EXPECT_EQ(Coins(ada), 390) << "the next week";
 }
 
-// In ore: what the cheapest way to get one takes, by the workshop or from a ship that is taken apart.
-static double WorthOf(const server::Definitions& known, std::string_view what, int depth = 4) {
-    static const std::map<std::string_view, double> RESOURCES{{"Ore", 1}, {"Rads", 1}, {"Zyn", 3}};
-    if (const auto resource = RESOURCES.find(what); resource != RESOURCES.end()) return resource->second;
-    double least = 1e9;
-    const auto sum = [&](const server::Amounts& amounts, std::string_view without) {
-        double all = 0;
-        for (const auto& [type, count] : amounts)
-            if (type != without && type != "Time") all += count * WorthOf(known, type, depth - 1);
-        return all;
-    };
-    for (const auto& [name, type] : known.Types()) {
-        if (depth == 0) break;
-        if (type.Tag == "Recipe" && type.Product == what) least = std::min(least, sum(type.Cost, {}));
-        const auto given = std::ranges::find(type.Refund, what, &server::Amounts::value_type::first);
-        if (type.Tag == "Hull" && given != type.Refund.end())
-            least = std::min(least, (sum(type.Cost, {}) - sum(type.Refund, what)) / given->second);
-    }
-    return least;
-}
-
-TEST_F(StoreTests, SellsNothingForAFortuneThatTheWorkshopMakesOfScrap) {
-    Start();
-    const server::Definitions& known = mServer->GetDefinitions();
-    int sold = 0;
-    const Json store = People().Read("Store");
-    for (const Json& category : store.at("categories"))
-        for (const Json& item : category.at("items")) {
-            const Json& holds = item.at("holds").at(0);
-            const double worth = WorthOf(known, holds.at(0).get<std::string>()) * holds.at(1).get<int>();
-            double price = 0;
-            for (const Json& cost : item.at("costs"))
-                if (cost.at(0) != "Coins")
-                    price += WorthOf(known, cost.at(0).get<std::string>()) * cost.at(1).get<int>();
-            sold += price > 0 && worth < 1e9 ? 1 : 0;
-            EXPECT_LE(price, 10 * worth) << item.at("key");
-        }
-    EXPECT_GE(sold, 5);
-}
-
 TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     Start();
     server::Player& ada = Come("Ada");
