@@ -261,7 +261,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Ambush gun"},
         {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Take out; wait 1; tap Add a ship;"
-            "reads Choose a ship; tap Pike; reads It is damaged; lacks Recycle"},
+            "reads Choose a ship; tap Pike; reads Repair it in a fleet; lacks Recycle"},
+        {"ADesignWaitsForWhoWasCutOff",
+            "tap Ships; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships; reads +18;"
+            "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},
+        {"ARefitWaitsForWhoWasCutOffUntilTheyGiveItUp",
+            "tap Fleets; wait 1; tap Refit; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3;"
+            "tap Fleets; wait 1; tap Refit; reads +18; key 27; wait 1; tap Leave; wait 1; tap Refit; reads Nothing has been"},
         {"APartThatAnotherShipHasIsInUse",
             "size 1280 800; mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 1; tap Ships; wait 1; press 517 131;"
             "tap Warden's plating; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships; wait 1; press 517 131;"
