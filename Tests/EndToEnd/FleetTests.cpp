@@ -499,6 +499,16 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     })) << game.Log.Lines();
 }
 
+TEST(Fleets, TheWayToAShipsNextMarkStandsInItsWindow) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("armada; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Add a ship; wait 1; tap Pike; wait 1");
+    player.Play("tap Ship/Info; reads Marks of this hull; wait 1");
+    const auto place = [](const char* part) { return InterfaceStage::Find(part)->Get<InterfaceArea>()->WorldRect(); };
+    const Rect window = place("ItemPopup(Clone)"), button = place("Buttons/First");
+    EXPECT_TRUE(window.Contains(button.Min()) && window.Contains(button.Max()));
+}
+
 TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
     for (const char* steps : {"tap Refit; wait 2; tap NextMark; wait 1; distance 14; tap Upgrade",
              "distance 14; tap Refit", "tap Refit; wait 3; distance 14; twice Repair foam"}) {
