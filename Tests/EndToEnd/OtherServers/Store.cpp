@@ -131,6 +131,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; wait 1; tap Quantity/More;"
             "reads 94"},
+        {"WhoBuysCoinsReadsHowManyTheyHave",
+            "bridge 3; wait 1; close; give Coins 777; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,Coins:15; tell v,29,eil,scrap,8; wait 1; tap 900; reads 777"},
         {"AQuestionSaysHowManyAreBought",
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tap Quantity/More; wait 1;"
             "tap Details/Pay; reads 2 × Ten minutes of upgrading"},
