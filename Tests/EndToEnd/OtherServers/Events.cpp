@@ -153,6 +153,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"
             "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks Nobody in particular; tell v,14,tm,x,0,2,600,600; wait 3;"
             "lacks Level"},
+        {"WhoAsksHaleToComeWhileOthersRaidReadsWhyNot",
+            "bridge 3; month 3; event siege 60; join; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Let them come;"
+            "reads Other raiders are at your base; lacks working on something else"},
         {"AnActivityThatIsOverMakesNothingCheaper",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,ppt,x,FLT_02;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
