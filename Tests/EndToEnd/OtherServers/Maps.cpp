@@ -101,6 +101,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_09;"
             "says bj,101:50000,b1,x,0,0,0,0,0; says bj,101:2001,b1,x,0,0,0,0,1; object Ilse Varga; reads 1 place left;"
             "tell i,1,coop_pve_threshold,50; reads Who helps here needs level 50"},
+        {"AStationThatGuardsABaseCanBeAttacked",
+            "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_14; says gb,101:50000,2001;"
+            "wait 1; object 101:50000; reads Attack"},
         {"AFieldTellsWhoComesNext",
             "near; bridge 2; close; go 101; wait 1; says av,101:106,1,3,0,5,8; says act,101:106,:600000:FLT_02:4;;:900000:FLT_03:6;"
             "object 101:106; reads Fleets of level 5 to 8; reads Next: Patrol, level 4, in 9m; says act,101:106,; lacks Next;"
