@@ -100,7 +100,8 @@ struct Voyage {
         use.Must("fleet", Fleet), use.Must("map", Map), use.Must("way", Course), use.Must("begin", Course.Begin);
         use.Must("end", Course.End), use("warpsTo", WarpsTo), use("order", Order), use("wish", Wish);
         use("battle", Battle), use("against", Against), use("safeUntil", SafeUntil), use("stays", IsStaying);
-        use("cargo", Cargo), use("digs", IsDigging), use("isJump", IsJump), use("jumpsAgain", JumpsAgain);
+        use("cargo", Cargo), use("digs", IsDigging), use.Rare("isJump", IsJump);
+        use.Rare("jumpsAgain", JumpsAgain);
     }
 };
 
