@@ -30,6 +30,7 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
 void PlayerState::SetAttack(Attack attack) {
     const bool wasInCombat = BaseInCombat(), isInCombat = attack == Attack::BEGUN;
     mAttack = attack;
+    Context::Root().SetItem("dialog.isRaided", attack != Attack::NONE ? 1 : 0);
     if (attack == Attack::ANNOUNCED && !wasInCombat) return;  // nothing has changed for the base yet
     Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
     log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);

@@ -193,9 +193,11 @@ bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const {
     return HasMatch("AllianceDescInputFilter", TextOf(0, character));
 }
 
+// A name that is bad already takes letters: whoever began with a blank, or took out a word, couldn't type any more.
 char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t addedChar) const {
     const std::string added = TextOf(0, addedChar);
-    const bool isBad = IsBadInputCharacter(added) || (!text.empty() && IsBadBaseFleetName(std::string(text) + added));
+    const bool isFree = text.empty() || IsBadBaseFleetName(text);
+    const bool isBad = IsBadInputCharacter(added) || (!isFree && IsBadBaseFleetName(std::string(text) + added));
     return isBad ? 0 : addedChar;
 }
 

@@ -78,8 +78,12 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     mPosition = state.Position;
     const Ref<FxGang> gang = fx->Gang;
     if (!gang) return;
-    if (std::exchange(mIsFirst, false) && (state.Status == FS_RETURNING || state.Status == FS_BURST_DELAY))
+    // Who comes to a battle later meets it on its way.
+    if (std::exchange(mIsFirst, false)
+        && (state.Status == FS_FIRE || state.Status == FS_BURST_DELAY || state.Status == FS_RETURNING)) {
         gang->InitPositions({mPosition, depth});
+        SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(*gang, state.Health), 0, Dying::SILENT);
+    }
 
     Orders orders;
     FollowStatus(state, *fx, *gang, orders);

@@ -14,7 +14,7 @@ static bool Waits(const RoadPrize& prize, const BaseObject& event, size_t index)
 
 // Clients know prizes by numbers from 1 on.
 void PrizeRoad::Describe(BaseObject& event) const {
-    event.Values = {{"points", 0}, {"eventNotifType", "persistent"}};
+    event.Values = {{"points", 0}, {"hasClaimable", 0}, {"eventNotifType", "persistent"}};
     for (size_t i = 0; i < Prizes.size(); ++i) {
         const std::string key = fmt::format("prizeData.{}.", i + 1);
         const int place = static_cast<int>(i) + 1;

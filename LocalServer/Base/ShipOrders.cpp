@@ -216,17 +216,22 @@ void Draft(BaseChange& base, std::string_view kind, int sourceId, const Fit& fit
     } else base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
 }
 
-bool MayMake(const BaseChange& base, std::string_view slot, const ItemType& part) {
+bool Fits(std::string_view hull, std::string_view slot, const ItemType& part) {
+    return std::ranges::find(part.FitsInto, slot.substr(0, 2)) != part.FitsInto.end()
+        && (part.OnlyFor.empty() || std::ranges::find(part.OnlyFor, hull) != part.OnlyFor.end());
+}
+
+bool MayMake(const BaseChange& base, std::string_view hull, std::string_view slot, const ItemType& part) {
     return part.Filter == "Equipment" && !part.Cost.empty() && !part.IsReusable() && base.MayUse(part)
-        && std::ranges::find(part.FitsInto, slot.substr(0, 2)) != part.FitsInto.end();
+        && Fits(hull, slot, part);
 }
 
 // What always makes a ship stronger there, the best first.
-std::vector<std::string> PartsFor(const BaseChange& base, std::string_view slot) {
+std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull, std::string_view slot) {
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
         if (const int strength = part.Dps + part.Armor + part.Shield;
-            strength > 0 && !part.IsSeldom && MayMake(base, slot, part))
+            strength > 0 && !part.IsSeldom && MayMake(base, hull, slot, part))
             parts.emplace_back(strength, name);
     std::ranges::stable_sort(parts, std::greater(), &decltype(parts)::value_type::first);
     std::vector<std::string> names;
@@ -249,8 +254,8 @@ Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     for (size_t i = 0; i < fit.size(); ++i) {
         const std::string& slot = fit[i].first;
         const ItemType* before = last.empty() ? nullptr : base.Known.Find(last[i].second);
-        if (before && MayMake(base, slot, *before)) choices.push_back({&fit[i].second, {last[i].second}});
-        else if (last.empty() || before) choices.emplace_back(&fit[i].second, PartsFor(base, slot));
+        if (before && MayMake(base, type, slot, *before)) choices.push_back({&fit[i].second, {last[i].second}});
+        else if (last.empty() || before) choices.emplace_back(&fit[i].second, PartsFor(base, type, slot));
     }
     std::erase_if(choices, [](const auto& choice) { return choice.second.empty(); });
     std::ranges::stable_partition(choices, [&](const auto& choice) { return isGun(choice.second.front()); });
@@ -307,7 +312,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     if (!isEmptied) {
         const ItemType* part = base.Known.Find(values[1]);
         if (!part || (part->Cost.empty() && !part->IsReusable())
-            || std::ranges::find(part->FitsInto, values[0].substr(0, 2)) == part->FitsInto.end())
+            || !Fits(base.Base.Find(draft.DraftOf)->Type, values[0], *part))
             return "slot";
         const Fit before = FitOf(base, *base.Base.Find(draft.DraftOf), hull);
         const bool wasThere = IsRefit(draft)

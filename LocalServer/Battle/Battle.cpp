@@ -101,8 +101,8 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
     const float gap = std::max(2.6f * widest + 20, 105.f), ahead = side == 0 ? 1 : -1;
     const auto bridge = std::ranges::find_if(
         Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
-    if (fleet.Flies == Fleet::Formation::WEDGE) {  // the strongest in the middle
-        std::ranges::stable_sort(ships, {}, [](const Ship* ship) { return ship->Full + ship->ShieldFull; });
+    if (fleet.Flies == Fleet::Formation::WEDGE) {  // the first in the middle, as its player has arranged them
+        std::ranges::reverse(ships);
         Living sides[2];
         for (size_t n = 0; n < ships.size(); ++n) sides[n % 2].push_back(ships[n]);
         std::ranges::reverse(sides[1]);

@@ -11,7 +11,7 @@ struct Fleet {
     size_t Side = 0;
     std::string Name = {}, Template = {};          // of a computer's fleet
     int Level = 1, Faction = 0;                    // 0: nobody says
-    enum class Formation { LINE, WEDGE, COLUMN };  // the strongest ahead; two by two
+    enum class Formation { LINE, WEDGE, COLUMN };  // the first ahead; two by two
     Formation Flies = Formation::LINE;
     bool IsSteered = true;      // its captain leads all ships without an order
     bool LaunchesCraft = true;  // ships that can make others do so

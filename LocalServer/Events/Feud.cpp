@@ -42,6 +42,8 @@ EventDates Feud::DatesAt(int64_t now) const {
 
 int Feud::BroughtBy(const Player& player) const { return mCommunity.GetEfforts().BroughtBy(player, FEUD); }
 
+int Feud::SideOf(const Player& player) const { return mCommunity.GetEfforts().FoughtFor(player, FEUD); }
+
 std::vector<Feud::Share> Feud::Captains(int64_t now) const {
     const EventTime time = mCommunity.Dates().Latest(FEUD, now);
     const double days = mCommunity.Dates().DaysOf(FEUD) * Efforts::PartOf(time, now);
@@ -61,7 +63,7 @@ std::vector<Feud::Share> Feud::Alliances(int64_t now) const {
     std::map<int, int> sums;
     for (const Share& share : Captains(now)) {
         const Player* player = mCommunity.GetHall().GetWorld().Find(share.Who);
-        const int alliance = player ? player->Social.Alliance : mCommunity.AllianceOf(share.Who);
+        const int alliance = player ? SideOf(*player) : mCommunity.AllianceOf(share.Who);
         if (alliance) sums[alliance] += share.Points;
     }
     std::vector<Share> board;
@@ -97,13 +99,13 @@ void Feud::Update(Player& player, BaseChange& base, int64_t now) {
 }
 
 void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) const {
-    const std::string alliance = ToText(player.Social.Alliance);
+    const std::string alliance = ToText(SideOf(player));
     if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
     const int64_t now = Clock::UnixMilliseconds();
     const bool hasFought = BroughtBy(player) > 0;
     const PlacePrizes& places = GetRules().Places;
     places.FollowPlace(base, war, "p", hasFought ? PlaceOf(Captains(now), player.Id) : 0);
-    places.FollowPlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), player.Social.Alliance) : 0);
+    places.FollowPlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), SideOf(player)) : 0);
     SetIfNew(base, war, "points", BroughtBy(player));
     SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
 }
@@ -113,8 +115,7 @@ void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
     const bool hasFought = BroughtBy(player) > 0;
     const PlacePrizes& places = GetRules().Places;
     places.TellPlace(base, war, "p", PlaceOf(Captains(now), player.Id), hasFought);
-    places.TellPlace(
-        base, war, "a", PlaceOf(Alliances(now), player.Social.Alliance), hasFought && player.Social.Alliance != 0);
+    places.TellPlace(base, war, "a", PlaceOf(Alliances(now), SideOf(player)), hasFought && SideOf(player) != 0);
     SetIfNew(base, war, "hasClaimable", places.HasWaiting(war));
     base.Tell('v', war.Id, "frl");
 }
@@ -149,6 +150,7 @@ void Feud::Note(Player& player, const Deed& deed) {
     else if (!mCommunity.GetEfforts().BringAlone(player, FEUD, points, "fight", rules.FightsADay))
         base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
     else {
+        mCommunity.GetEfforts().TakeSide(player, FEUD);
         TellPoints(player, base, *war);
         base.Tell('v', war->Id, "cwp", deed.Battle, points);
     }

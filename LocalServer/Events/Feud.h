@@ -29,6 +29,7 @@ private:
     const Rules& GetRules() const;
     EventDates DatesAt(int64_t now) const;
     int BroughtBy(const Player& player) const;
+    int SideOf(const Player& player) const;  // for which alliance their points count
     void Update(Player& player, BaseChange& base, int64_t now);
     void TellPoints(const Player& player, BaseChange& base, BaseObject& war) const;
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;

@@ -28,7 +28,9 @@ void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64
     const auto tell = [&](std::string_view name, int value) {
         if (NumberIn(event.Values, name) != value) base.Set(event, name, value);
     };
-    if (const int side = efforts.SideOf(player, TABLE)) tell("points", efforts.Plates(side, now));
+    const int side = efforts.SideOf(player, TABLE);
+    if (side) tell("points", efforts.Plates(side, now));
+    tell("isLeft", !side && mCommunity.Dates().Latest(TABLE, now).IsOn(now));
     tell("own", efforts.BroughtBy(player, TABLE));
     tell("least", GetRules().Least);
     tell("hasClaimable", HasBroughtEnough(event) && mRoad.HasWaiting(event));

@@ -105,7 +105,9 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     if (brought > 0 && NumberIn(war.Values, "brought") == 0) TellLock(player, base, war);
     SetIfNew(base, war, "brought", brought);
     SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
-    SetIfNew(base, war, "fightsLeft", efforts.FightsLeft(player));
+    const bool isLeft = efforts.SideOf(player, "war") == 0 && mCommunity.Dates().Latest("war", now).IsOn(now);
+    SetIfNew(base, war, "isLeft", isLeft);
+    SetIfNew(base, war, "fightsLeft", isLeft ? 0 : efforts.FightsLeft(player));
     for (size_t i = 0; i < mTiers.size(); ++i)
         SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
     for (const std::string_view board : BOARDS)
@@ -225,13 +227,13 @@ void Wars::Note(Player& player, const Deed& deed) {
     const bool isOn = mCommunity.Dates().Latest("war", now).IsOn(now);
     const Efforts& efforts = mCommunity.GetEfforts();
     if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != efforts.Enemy()) return;
-    constexpr int NO_MORE_FIGHTS = 4;
+    constexpr int OTHER_ALLIANCE = 1, NO_MORE_FIGHTS = 4;
     const int before = NumberIn(war->Values, "brought");
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     TellPoints(player, base, *war, now);
     const int points = NumberIn(war->Values, "brought") - before;
     if (points > 0) base.Tell('v', war->Id, "cwp", deed.Battle, points);
-    else base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
+    else base.Tell('v', war->Id, "iwp", deed.Battle, efforts.SideOf(player, "war") ? NO_MORE_FIGHTS : OTHER_ALLIANCE);
     mCommunity.TellBase(player, base.Lines);
 }
 

@@ -237,8 +237,17 @@ static bool IsExplained(const Rules& rules, const Player& player, const Fight& f
         && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
 }
 
+// Seconds until raiders begin. An antenna hears them sooner.
+static double RaidCountdown(Base& base) {
+    constexpr std::pair<std::string_view, double> ANTENNAS[] = {{"MOD_REB_ANT_01", 20}, {"MOD_REB_ANT_02", 40}};
+    double seconds = 20;
+    for (const auto& [type, sooner] : ANTENNAS)
+        if (const BaseObject* antenna = base.Find(type); antenna && !antenna->IsToPlace) seconds += sooner;
+    return seconds;
+}
+
 void Battles::Begin(Player& player) {
-    constexpr double COUNTDOWN = 5, RAID_COUNTDOWN = 20;
+    constexpr double COUNTDOWN = 5;
     for (;;) {  // one that is over at once is gone then
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
@@ -275,7 +284,7 @@ void Battles::Begin(Player& player) {
         if (IsExplained(mHall.GetRules(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
         if (mHall.GetRules().AreBattlesShort) battle.Finish();
         else {
-            battle.Begin(fight->Fleet ? COUNTDOWN : RAID_COUNTDOWN);
+            battle.Begin(fight->Fleet ? COUNTDOWN : RaidCountdown(player.Base));
             mHall.TellPlayer(player, LineOf(battle, fight->Fleet, player));
             if (out && OnBegin) OnBegin(player, *fight);
         }

@@ -28,16 +28,32 @@ battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
     return design;
 }
 
+bool HasWishedShips(const BaseChange& base, const BaseObject& fleet, const ItemType& commander) {
+    const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
+    return std::ranges::all_of(commander.FleetWishes, [&](const std::string& wish) {
+        const auto parts = Split(wish, ':');
+        int count = 0;
+        if (parts.size() != 3 || !FromText(parts[2], count)) return false;
+        return std::ranges::count_if(ships, [&](const BaseObject* ship) {
+            const ItemType* hull = base.Known.Find(ship->Type);
+            return hull && (parts[0] == "hull" ? hull->HullClass : hull->Role) == parts[1];
+        }) >= count;
+    });
+}
+
 battle::Command CommandOf(const BaseChange& base, const BaseObject& fleet) {
     battle::Command command;
     const BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     const ItemType* type = commander ? base.Known.Find(commander->Type) : nullptr;
     const std::pair<std::string_view, float*> FIELDS[] = {{"CMB_DAMAGE", &command.Damage},
         {"CMB_ARMOR", &command.Armor}, {"CMB_SPEED", &command.Speed}, {"CMB_RANGE", &command.Range}};
-    for (const std::string& bonus : type ? type->Bonuses : std::vector<std::string>())
+    if (!type) return command;
+    std::vector<std::string> bonuses = type->Bonuses;
+    if (HasWishedShips(base, fleet, *type)) std::ranges::copy(type->FleetBonuses, std::back_inserter(bonuses));
+    for (const std::string& bonus : bonuses)
         for (const auto& [name, field] : FIELDS)
             if (const ItemType* graph = base.Known.Find(bonus); graph && name == bonus)
-                *field = static_cast<float>(graph->PercentAt(NumberIn(commander->Values, "level")) / 100);
+                *field += static_cast<float>(graph->PercentAt(NumberIn(commander->Values, "level")) / 100);
     return command;
 }
 

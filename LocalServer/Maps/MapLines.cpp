@@ -261,8 +261,8 @@ void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voya
     const double whole = static_cast<double>(way.End - way.Begin),
                  left = std::max(0.0, static_cast<double>(way.End - Clock::UnixMilliseconds()));
     if (voyage.WarpsTo)
-        return AppendLine(
-            lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0, 0, 0);
+        return AppendLine(lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0,
+            voyage.IsJump ? -1 : 0, 0);
     const Words words = Split(voyage.Order, ',');
     // It may follow somebody on this map.
     const bool isBehind = words.size() > 1 && words[1].starts_with(ToText(voyage.Map) + ":");
@@ -299,8 +299,9 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
 
 void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {
     const Way& way = voyage.Course;
-    const std::string info = fmt::format("{}:{}/{}/{}/0/0/0/0/none/0/{}", voyage.WarpsTo, NumberOf(owner, voyage),
-        owner.Id, voyage.Fleet, owner.HomePlanet);
+    const BaseObject* drive = JumpDriveOf(owner, voyage);
+    const std::string info = fmt::format("{}:{}/{}/{}/0/{}/0/0/{}/0/{}", voyage.WarpsTo, NumberOf(owner, voyage),
+        owner.Id, voyage.Fleet, voyage.IsJump ? -1 : 0, drive ? "0:" + drive->Type : "none", owner.HomePlanet);
     AppendLine(lines, "wi", Whole(way.To.x), Whole(way.To.y), info, 0, way.End - way.Begin, 0);
 }
 
@@ -312,8 +313,11 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     AppendLine(lines, "ac", id, owner.Id, voyage.Fleet, 0, owner.HomePlanet, "p");
     AppendFleetNames(lines, id, owner, *fleet, AllianceOf(owner.Id));
     AppendHealth(lines, owner, voyage);
-    if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty())
-        AppendLine(lines, "flg", id, flagship, "");
+    const BaseObject* drive = JumpDriveOf(owner, voyage);
+    if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); drive || !flagship.empty())
+        AppendLine(lines, "flg", id, flagship, drive ? std::string_view(drive->Type) : "");
+    if (const int64_t rest = voyage.JumpsAgain - Clock::UnixMilliseconds(); rest > 0)
+        AppendLine(lines, "jc", id, 1, rest);
     AppendWay(lines, owner, voyage);
     if (voyage.IsStaying || voyage.Order.starts_with("e,")) AppendDuty(lines, owner, voyage, true);
     AppendLine(lines, "end", id);

@@ -78,6 +78,8 @@ MapOrders::Step MapOrders::Travel(Trip& trip) {
     if (goal.Map && SectorOf(goal.Map) != SectorOf(trip.Out.Map)
         && !trip.World.mPlan.IsOpen(SectorOf(goal.Map), Clock::UnixMilliseconds()))
         return GiveUp(trip, "closed");
+    if (trip.Out.Order.starts_with('w') && goal.Map && trip.World.Jump(trip.Owner, trip.Out, goal.Map, goal.To))
+        return Step::GOES_ON;
     return trip.World.Approach(trip.Owner, trip.Out, goal.Map, goal.To) ? Step::GOES_ON : Step::DONE;
 }
 

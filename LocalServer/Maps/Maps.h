@@ -140,6 +140,8 @@ private:
     // Flies the next part of its way; false: it is there.
     bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
+    const BaseObject* JumpDriveOf(const Player& owner, const Voyage& voyage) const;
+    bool Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);  // false: it has to fly
     Vector2 DoorTo(int sector, int next) const;
     Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
     double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;

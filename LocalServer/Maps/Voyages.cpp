@@ -168,6 +168,7 @@ const char* Maps::Repair(Player& owner, const Voyage& voyage) {
 }
 
 void Maps::GoOn(Player& owner, Voyage& voyage) {
+    voyage.IsJump = false;
     if (voyage.WarpsTo) {
         Tell(voyage.Map, fmt::format("r,{}:{},warp\n", voyage.Map, NumberOf(owner, voyage)));
         voyage.Map = std::exchange(voyage.WarpsTo, 0);
@@ -226,6 +227,39 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
         voyage.Course = {at, leg.To, now, now + (mHall.GetRules().AreWaysShort ? 1 : WARP)};
     } else if (length(mPlan.RoomOf(voyage.Map).Between(at, leg.To)) < 0.5f) return false;
     else Fly(owner, voyage, leg.To, BaseRules::NEVER);
+    return true;
+}
+
+// The part of one of its ships that lets the fleet jump.
+const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) const {
+    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
+    for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
+        const BaseObject* ship = owner.Base.Find(id);
+        for (const int part : ship&& HealthOf(*ship) > 0 ? ship->Fitted : std::vector<int>()) {
+            const BaseObject* drive = owner.Base.Find(part);
+            const ItemType* type = drive ? mHall.GetDefinitions().Find(drive->Type) : nullptr;
+            if (type && type->Jumps) return drive;
+        }
+    }
+    return nullptr;
+}
+
+// From sector to sector, or within one. Whoever stands at the gate already goes through.
+bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to) {
+    constexpr int64_t REST = 300'000;
+    const int64_t now = Clock::UnixMilliseconds();
+    const BaseObject* part = JumpDriveOf(owner, voyage);
+    if (!part || now < voyage.JumpsAgain || !IsSector(voyage.Map) || !IsSector(map)) return false;
+    const ItemType& drive = *mHall.GetDefinitions().Find(part->Type);
+    const Vector2 at = voyage.Course.To;
+    int sectors = 0, last = voyage.Map;
+    for (int next = last; next && next != map; ++sectors) last = std::exchange(next, mPlan.NextSector(next, map));
+    if (sectors > drive.JumpSectors || NextLeg(owner, voyage.Map, at, map, to).WarpsTo) return false;
+    if (voyage.Map == map && (!to || length(*to - at) <= static_cast<float>(drive.JumpsFrom))) return false;
+    voyage.IsJump = true;
+    voyage.JumpsAgain = now + REST;
+    voyage.WarpsTo = map;
+    voyage.Course = {at, to.value_or(DoorTo(map, last)), now, now + (mHall.GetRules().AreWaysShort ? 1 : WARP)};
     return true;
 }
 

@@ -59,8 +59,13 @@ int& Efforts::CountToday(const std::string& what, Player& player) const {
 bool Efforts::Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
     const int side = SideOf(player, event);
     if (!side || !BringAlone(player, event, points, kind, mostADay)) return false;
-    player.Social.Sides[KeyOf(event, mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin)] = side;
+    TakeSide(player, event);
     return true;
+}
+
+void Efforts::TakeSide(Player& player, std::string_view event) const {
+    const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
+    if (player.Social.Alliance) player.Social.Sides[KeyOf(event, begin)] = player.Social.Alliance;
 }
 
 bool Efforts::BringAlone(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {

@@ -27,6 +27,7 @@ public:
     bool Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     // The same for the player alone, whatever their alliance.
     bool BringAlone(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
+    void TakeSide(Player& player, std::string_view event) const;        // with the alliance that they are in now
     void Note(Player& player, const Deed& deed);                        // what it brings to the events that are on
     int BroughtBy(const Player& player, std::string_view event) const;  // to the one that is on, or was last
 

@@ -371,7 +371,8 @@ const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id
     size_t number = 0;
     if (!FromText(id, number) || number < 1 || number > mGoods.size()) return "unknown";
     const Goods& goods = mGoods[number - 1];
-    if (goods.RestHours && (!IsRestSold(player) || RestSeconds(player) > 0)) return "over";
+    const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
+    if (goods.RestHours && (!IsRestSold(player) || RestSeconds(player) > 0 || isRaided)) return "over";
     const Amounts price{{"Coins", goods.Coins}};
     for (const auto& [resource, amount] : goods.Holds)
         if (base.Room(resource) < amount) return "nes";

@@ -67,6 +67,7 @@ static ItemType ReadType(const Json& json) {
     type.MaxFleetMass = number("maxFleetMass");
     type.Slots = ReadNames(json, "slots");
     type.FitsInto = ReadNames(json, "equipSlotRestriction");
+    type.OnlyFor = ReadNames(json, "equipHullTypeRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"),
     type.Armor = number("armor_health"), type.Shield = number("shield_health"),
     type.ShieldKind = text("shield_category"), type.Recharge = number("shield_rechargeRate"),
@@ -77,15 +78,24 @@ static ItemType ReadType(const Json& json) {
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"),
     type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
+    type.Jumps = json.contains("jumpBoost_minJumpRange"), type.JumpsFrom = number("jumpBoost_minJumpRange"),
+    type.JumpSectors = number("jumpBoost_sectorJump");
     type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"),
     type.Helpers = number("maxAssistingPlayers"), type.Faction = number("playerIdOverride");
     if (type.HasShips) type.Loot = text("generalLoot");
+    type.HullClass = text("hullCategory"), type.Role = text("role");
     type.Bonuses = ReadNames(json, "bonuses");
-    for (const std::string& point : ReadNames(json, "multiplierGraph")) {  // "1:3", "3:2:C"
+    type.FleetBonuses = ReadNames(json, "fleetBonuses"), type.FleetWishes = ReadNames(json, "fleetBonusCondition");
+    bool isFlat = false;
+    for (const std::string& point : ReadNames(json, "multiplierGraph")) {  // "1:3"; "3:2:C" stays until the next one
         const auto values = Split(point, ':');
-        auto& [level, percent] = type.Graph.emplace_back();
+        int level = 0;
+        double percent = 0;
         if (values.size() < 2 || !FromText(values[0], level) || !FromText(values[1], percent))
             throw std::runtime_error("this is no point of a graph: " + point);
+        if (isFlat) type.Graph.emplace_back(level - 1, type.Graph.back().second);
+        type.Graph.emplace_back(level, percent);
+        isFlat = values.size() > 2;
     }
     type.Pieces = number("pieces");
     type.Product = text("product");

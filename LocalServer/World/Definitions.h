@@ -33,6 +33,7 @@ struct ItemType {
 
     // Ships and what is fitted to them
     std::vector<std::string> Slots, FitsInto;  // "LB_01"; "LB"
+    std::vector<std::string> OnlyFor;          // the hulls that a part is made for; none: all
     std::string ShieldKind;                    // "specshield"
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
     int Recharge = 0, RechargeDelay = 0;              // of a shield: a second; seconds after the last hit
@@ -42,9 +43,14 @@ struct ItemType {
     int Charges = 0;                                  // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    int MaxLevel = 0;  // of a commander
+    bool Jumps = false;                  // its fleet, as a part
+    int JumpsFrom = 0, JumpSectors = 0;  // not nearer than that; so many sectors far
+    std::string HullClass, Role;         // "frigate"; "fighter"
+    int MaxLevel = 0;                    // of a commander
     // What a commander improves; each is a type that says by how much, in percent, from which level on.
     std::vector<std::string> Bonuses;
+    // The same while their fleet has such ships: "hull:frigate:2", "role:fighter:3".
+    std::vector<std::string> FleetBonuses, FleetWishes;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
     bool HasShips = false;  // of an enemy's fleet

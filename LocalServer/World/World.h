@@ -92,13 +92,16 @@ struct Voyage {
     bool IsStaying = false;                 // at the end of its order, until the next one
     std::map<std::string, int> Cargo = {};  // what it has dug
     bool IsDigging = false;
-    int AimMap = 0;  // where it will meet whom it follows, as far as that is known
+    bool IsJump = false;     // not through a gate
+    int64_t JumpsAgain = 0;  // not before that date
+    int AimMap = 0;          // where it will meet whom it follows, as far as that is known
     Vector2 Aim = {};
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("map", Map), use.Must("way", Course), use.Must("begin", Course.Begin);
         use.Must("end", Course.End), use("warpsTo", WarpsTo), use("order", Order), use("wish", Wish);
         use("battle", Battle), use("against", Against), use("safeUntil", SafeUntil), use("stays", IsStaying);
-        use("cargo", Cargo), use("digs", IsDigging);
+        use("cargo", Cargo), use("digs", IsDigging), use.Rare("isJump", IsJump);
+        use.Rare("jumpsAgain", JumpsAgain);
     }
 };
 

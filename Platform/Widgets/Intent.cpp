@@ -42,9 +42,12 @@ static struct {
         bool WasAt(const Vector2& place, double time, float slack) const {
             const auto stay = StayAt(time);
             if (stay == Stays.end() || stay->Place.width <= 0) return false;
-            const Vector2 nearest = glm::clamp(place, stay->Place.Min(), stay->Place.Max());
-            return distance(place, nearest) <= slack
-                && std::ranges::none_of(Covers, [&](const Rect& cover) { return cover.Contains(place); });
+            // With their edges: what ends where its cover does was covered there, too.
+            const auto reaches = [&](const Rect& rect, float far) {
+                return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
+            };
+            return reaches(stay->Place, slack)
+                && std::ranges::none_of(Covers, [&](const Rect& cover) { return reaches(cover, 0); });
         }
     };
     std::vector<Gone> Gone;

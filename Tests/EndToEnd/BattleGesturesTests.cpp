@@ -7,6 +7,7 @@
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/InputMap.h"
@@ -236,6 +237,16 @@ TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
         ASSERT_EQ(chosen.size(), 1u);
         EXPECT_EQ(Name(*chosen[0]), Name(*ship));
     }
+}
+
+TEST_F(FingersInBattle, EmptySpaceIsForNoShip) {
+    Entity* root = EntityManager::Inst().EntityRoot();
+    for (float x = 20; x < 1280; x += 20)
+        for (float y = 20; y < 800; y += 20) {
+            const auto* ship = dynamic_cast<const Ship*>(root->FindAt({x, y}));
+            const Vector2 place = View().ScreenToGamePos({x, y}, View().GameCamera());
+            ASSERT_TRUE(!ship || distance(ship->Pos(), place) < ship->Length()) << "far from ship " << Name(*ship);
+        }
 }
 
 // Buildings are attacked like ships.

@@ -224,6 +224,17 @@ TEST(Raid, LeavesTimeToAct) {
         << game.Look() << game.Log.Lines();
 }
 
+TEST(Raid, IsHeardSoonerByAnAntenna) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.Server->Change([](server::Rules&, server::World& world) {
+        world.Players().front()->Base.Objects.push_back({.Id = 90001, .Type = "MOD_REB_ANT_02", .At = {16, 1}});
+    });
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Begins in") != std::string::npos; }));
+    EXPECT_GT(Context::Root().GetValueOrElse("hud.battleNotice.time", 0.f), 50);
+}
+
 TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -307,6 +318,13 @@ TEST(Raid, SaysInAReplayWhenItBegins) {
 TEST(Replay, BeginsAgainWithTheWholeTimeOfWhatHelps) {
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "replay-again"});
     PlayedSteps(game).Play("close; gallery; battle; wait 9; lacks 59s; tap Again; reads 59s");
+}
+
+TEST(Replay, BeginsAgainWithoutTheFriendWhoComesLater) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "friend-again"});
+    PlayedSteps(game).Play(
+        "close; gallery; battle; wait 45; reads Friend; tap Again; wait 1; lacks Friend; wait 45; "
+        "reads Friend");
 }
 
 // ---- All that a battle can tell ----

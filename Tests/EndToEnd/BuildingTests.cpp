@@ -61,6 +61,20 @@ TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     EXPECT_FALSE(InterfaceStage::Find("ResearchDialog(Clone)"));
 }
 
+// With "Available only" the list follows what the lab does: the card beside the one that was begun took its place.
+TEST(Lab, ShowsWhatIsReadWhateverHasBegunOrEnded) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto read = [] { return InterfaceStage::Find("Details/Title")->Get<Label>()->Text(); };
+    player.Play(
+        "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tap Available only; wait 1");
+    const std::string begun = read();
+    player.Play("tap Start research; wait 1");
+    EXPECT_EQ(read(), begun);
+    player.Play("finish; wait 2");
+    EXPECT_EQ(read(), begun) << "who wants to speed it up would begin another one";
+}
+
 TEST(Build, OpensWhereThePlayerWas) {
     GameRun game;
     PlayedSteps player(game);

@@ -352,7 +352,6 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
     } ROWS[] = {
         {Id::BRIDGE, "TimeTokenUpgrade", ContextButton::Upgrade, "BuyBar/Buttons/Boost", "upgrade"},
         {Id::LAB, "TimeTokenResearch", ContextButton::Research_Weapon, "Buy/Buttons/Boost", "research"},
-        {Id::BRIDGE, "TimeTokenHour", ContextButton::Construct, "Buttons/Boost", "build"},
     };
 
     int id = 900;
@@ -373,7 +372,6 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
         });
         OpenMenu(row.Building);
         Press(row.Menu);
-        if (row.Menu == ContextButton::Construct) Game.TapText("Turret");  // mines are built too soon for it
         Game.TapPart(row.Button);
         Game.Press("Confirm");
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; }))

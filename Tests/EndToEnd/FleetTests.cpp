@@ -499,9 +499,19 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     })) << game.Log.Lines();
 }
 
+TEST(Fleets, TheWayToAShipsNextMarkStandsInItsWindow) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("armada; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Add a ship; wait 1; tap Pike; wait 1");
+    player.Play("tap Ship/Info; reads Marks of this hull; wait 1");
+    const auto place = [](const char* part) { return InterfaceStage::Find(part)->Get<InterfaceArea>()->WorldRect(); };
+    const Rect window = place("ItemPopup(Clone)"), button = place("Buttons/First");
+    EXPECT_TRUE(window.Contains(button.Min()) && window.Contains(button.Max()));
+}
+
 TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
     for (const char* steps : {"tap Refit; wait 2; tap NextMark; wait 1; distance 14; tap Upgrade",
-             "distance 14; tap Refit", "tap Refit; wait 3; distance 14; twice Jump drive"}) {
+             "distance 14; tap Refit", "tap Refit; wait 3; distance 14; twice Repair foam"}) {
         GameRun game;
         PlayedSteps player(game);
         player.Play("bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 1; wait 1; tap Fleets; wait 1; tap Pike; wait 1");

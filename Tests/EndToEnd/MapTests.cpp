@@ -14,8 +14,10 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -45,6 +47,20 @@ TEST(Maps, AreKnownToTheClient) {
     }
     for (const char* bad : {"Failed processing", "Missing type"})
         EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
+}
+
+// Just launched it stands beside its base: the flash was over that, as if it had been hit.
+TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("wait 1; close; launch 60; go 101; wait 1; tap 000000060; wait 1; tap To sector; wait 1");
+    const MetaView& map = *MetaView::Current();
+    const auto* fleet = map.ShownController().FindObj<MetaFleetController>("101:100100060");
+    ASSERT_TRUE(fleet && map.GetEntityFromController(*fleet));
+    const Vector2 seen = map.ToDisplayPos(map.GetEntityFromController(*fleet)->Pos());
+    const size_t before = FxManager::Inst().GetNumObjects();
+    ASSERT_TRUE(game.RunUntil([&] { return FxManager::Inst().GetNumObjects() > before; }));
+    EXPECT_LT(distance(FxManager::Inst().Objects().back()->Pos, seen), 1);
 }
 
 // As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.

@@ -309,6 +309,18 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     EXPECT_FALSE(isTurning()) << "the hand has gone on";
 }
 
+// Two ships change places by several orders, and one of them is in no fleet meanwhile.
+TEST(SmallOrders, ChangeAFleetBeforeItLeaves) {
+    FarGame far;
+    far.Player.Play("bridge 4; close; tap Fleets; wait 1; distance 3; drag Slot1 Slot2; wait 1");
+    const auto canLaunch = [] {
+        return InterfaceStage::Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();
+    };
+    EXPECT_FALSE(canLaunch());
+    far.Pass(12);
+    EXPECT_TRUE(canLaunch());
+}
+
 TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
     Lead("unanswered c; tap Build; tap First");
     Player.Play("go 101; go -1; lacks One moment; lacks The server does not answer");

@@ -48,6 +48,25 @@ TEST_F(FightTests, FleetsFightWhomTheyCan) {
     EXPECT_EQ(report["players"][1]["templateId"], "FLT_01");
 }
 
+TEST_F(FightTests, ACommanderWhoHasTheWishedShipsLeadsBetter) {
+    Say("c 81 af,60");
+    const auto reach = [&] {
+        const server::BaseChange base(*mBase, mDefinitions);
+        battle::Battle battle(mArmoury, 1);
+        server::Prepare(base, {.Fleet = Start::FIRST_FLEET, .Enemy = "FLT_01"}, {}, battle, mPlayer->Id);
+        return battle.Ships.front()->Weapons.front().Far;
+    };
+    const float alone = reach();
+    mBase->Objects.push_back({.Id = 950, .Type = "HullA"});
+    mBase->Find(Start::FIRST_FLEET)->Fitted.push_back(950);
+    EXPECT_NEAR(reach() / alone, 1.05f, 0.001f) << "two frigates";
+}
+
+TEST_F(FightTests, ACommanderBringsWhatPlayersRead) {
+    for (const auto& [level, percent] : {std::pair(2, 0.), {3, 2.}, {5, 2.}, {6, 5.}, {9, 5.}, {10, 8.}})
+        EXPECT_EQ(mDefinitions.Find("CMB_SPEED")->PercentAt(level), percent) << level;
+}
+
 TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     ASSERT_EQ(Say("c 61 fight,FLT_08").find(",ad,"), std::string::npos);
     const int ore = Has("Ore");

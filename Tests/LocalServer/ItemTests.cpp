@@ -116,6 +116,18 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
     EXPECT_EQ(Say("c 30 t,upgrade,83"), "v,30,ad,gone\n");
 }
 
+TEST_F(LocalItems, SomeWorkTakesAsLongAsATimeTokenSaves) {
+    std::map<std::string, double> longest;
+    for (const auto& [name, type] : mDefinitions.Types()) {
+        const std::string builds = type.Level == 1 ? "build" : "upgrade";
+        for (const auto& [work, isIt] : {std::pair(std::string("research"), type.Tag == "Tech"),
+                 {"conship", type.Tag == "Hull"}, {builds, type.IsModule()}})
+            if (isIt) longest[work] = std::max(longest[work], type.Seconds);
+    }
+    for (const auto& [name, type] : mDefinitions.Types())
+        EXPECT_TRUE(type.Tag != "TimeToken" || longest[type.Queue] >= type.Reduction) << name;
+}
+
 TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int coins = Has("Coins");

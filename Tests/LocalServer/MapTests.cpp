@@ -312,6 +312,31 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
+// Across a sector and to the next one, then its drive rests. Gates are open all the same.
+TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
+    Inspect([&](server::Base& base) {
+        const server::BaseObject& ship = *base.Find(base.Find(60)->Fitted.front());
+        base.Find(ship.Fitted.back())->Type = "JMP_REB_HUL_01";
+    });
+    const std::string there = "100:100100060";
+    Look(101), Look(100), Look(700);
+    const struct {
+        const char *Name, *Line, *Answer;
+        int Rests = 0;  // seconds before
+    } ROWS[] = {{"out, and up to the sector", "ry lf,60,ps", "flg,100:100100060,,JMP_REB_HUL_01\n"},
+        {"across it", "w,3000,3000,100", "wo,100:100100060,100,"},
+        {"at once again", "w,100,100,100", "m,100:100100060,"},
+        {"across it again", "w,3000,3000,100", "wo,100:100100060,100,", 301},
+        {"too near", "w,3040,3000,100", "m,100:100100060,", 301},
+        {"to the next one", "wnp,700", "wo,100:100100060,700,"}};
+    for (const auto& row : ROWS) {
+        Pass(row.Rests * 1000);
+        const bool isFromHome = row.Line[0] == 'r';
+        const std::string heard = Say(isFromHome ? 0 : 100, isFromHome ? row.Line : "c " + there + " " + row.Line);
+        ASSERT_NE(heard.find(row.Answer), heard.npos) << row.Name << "\n" << heard.substr(0, 3000);
+    }
+}
+
 TEST_F(MapOrderTests, WhoEscortsReadsThatTheirFleetHasGone) {
     Say(0, "ry lf,60,m,1100,105,101");
     Say(0, "ry lf,61,e,101:100100060");

@@ -87,7 +87,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
     }
     ship.SetItem("isinit", 1);
     ship.SetItem("hullObject", ToDefinition(hullId));
-    ship.SetItem("name", TextIn(*hull, "name"));
+    if (TextIn(ship, "name").empty()) ship.SetItem("name", TextIn(*hull, "name"));
     const Ref<ContextList> slotList = ship.Get<ContextList>("slotObject");
     Parts all, weapons, equipment;
     for (std::string_view slot : Split(slots, ',')) {  // "LB_01:GunA"

@@ -121,14 +121,7 @@ static bool Blocks(const Context& item) {
 }
 
 void MysteryBoxController::UpdateItemQuantities() {
-    IterateContentsContext([](Context& item) {
-        item.SetItem("isFull", Blocks(item) ? 1 : 0);
-        int original = 0, stored = 0, most = 0;
-        if (!IsResource(item) || !item.TryGetValue("originalQuantity", original)
-            || !item.TryGetValue("type.instance.cur", stored) || !item.TryGetValue("type.instance.max", most))
-            return;
-        item.SetItem("quantity", stored < most ? std::min(original, most - stored) : original);
-    });
+    IterateContentsContext([](Context& item) { item.SetItem("isFull", Blocks(item) ? 1 : 0); });
 }
 
 bool MysteryBoxController::CanClaimAllItems() const {

@@ -37,7 +37,7 @@ public:
 
     // ---- What is in the open one, and whether there is room for it ----
 
-    void UpdateItemQuantities();  // shows what has no room, and of a resource what still fits
+    void UpdateItemQuantities();  // shows what has no room; a resource comes whole
     bool CanClaimAllItems() const;
     int GetClaimableItemCount() const;  // without resources, which always may come
 

@@ -131,6 +131,7 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
     mSought = target;
     mAsked.Note();
+    mAskedFrom.Note();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
     mIsAsked = false;
     mQuestion = comms->RequestTutorialVersion();
@@ -178,7 +179,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;  // nobody is taken out of it
-    if (mAsked.HasPlayerGoneOn()) return;
+    if (mAsked.HasPlayerGoneOn() || mAskedFrom.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 

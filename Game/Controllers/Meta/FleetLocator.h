@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/ViewAsked.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/WhereAsked.h"
@@ -35,6 +36,7 @@ private:
     Ref<ScheduledCall> mWaitForMetaFindFleetResponse;
     FleetTarget mSought;  // while the server is asked
     WhereAsked mAsked;
+    ViewAsked mAskedFrom;
     int mQuestion = 0;  // behind that: its receipt
     bool mIsAsked = false;
     FleetTarget mShown;  // on the map `mMapToShow`, once that is there

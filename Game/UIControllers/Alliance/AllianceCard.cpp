@@ -13,6 +13,7 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/HitArea.h"
 
 namespace qd {
 
@@ -46,7 +47,9 @@ void AllianceCard::OnEnabled() {
 
 void AllianceCard::Show(std::string_view allianceId) {
     if (mAllianceId == allianceId) return;
+    if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());  // "Join" is for another
     mAllianceId = allianceId;
+    mHasDeclined = false;
     if (Object().IsActiveInHierarchy()) Context::Root().SetPlainText(CHOSEN, mAllianceId);
     AllianceInfoFull::WriteDefaultsToContext(Node());
     Node().SetItem("allianceId", mAllianceId);
@@ -66,6 +69,7 @@ void AllianceCard::OnEnterClick() {
 }
 
 void AllianceCard::OnDeclineClick() {
+    mHasDeclined = true;
     alliance_entry::Decline(mAllianceId);
     Refresh();
 }

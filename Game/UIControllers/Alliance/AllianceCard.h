@@ -24,6 +24,7 @@ class AllianceCard : public ZelBehaviour {
 public:
     void Show(std::string_view allianceId);  // empty: none
     const std::string& AllianceId() const { return mAllianceId; }
+    bool HasDeclined() const { return mHasDeclined; }  // the player, its invitation
     void OnEnterClick();
     void OnDeclineClick();
     void OnWarClick();
@@ -43,6 +44,7 @@ private:
     void Refresh();
     void AskFor(Relation wanted, std::string_view question) const;
     std::string mAllianceId;
+    bool mHasDeclined = false;
 };
 
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Controllers/Social/Drafts.h"
@@ -24,12 +25,30 @@ static void Order(std::string_view command, std::string_view object, std::string
 
 static void TellOfRank() { doors::Popups::Add({.Tag = "adipf", .ContextString = "/dialog.messagebox.adipf"}); }
 
+static constexpr std::string_view ASKED = "dialog.allianceAsked";
+
+static int StanceTo(std::string_view allianceId) {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    const auto stance = relations ? relations->RelationTo(allianceId) : std::nullopt;
+    return static_cast<int>(stance.value_or(AllianceStance::NEUTRAL));
+}
+
 // Who has been removed while they were asked reads that in its own notice.
-static void OrderAsked(std::string_view command, std::string_view object, std::string_view property, int needed) {
+static void OrderAsked(
+    std::string_view command, std::string_view object, std::string_view property, int needed, int stance) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
-    const bool isThere = property == AllianceRelationsController::STANCE || alliance->FindObj(object);
-    if (!isThere) return (void)doors::Popups::Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"});
+    const bool isRelation = property == AllianceRelationsController::STANCE;
+    if (!isRelation && !alliance->FindObj(object))
+        return (void)doors::Popups::Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"});
+    // Whoever ends a friendship doesn't end the war that somebody else has declared meanwhile.
+    if (isRelation && StanceTo(object) != stance)
+        return (void)doors::Popups::Answer({.Tag = "relationchanged",
+            .Title = "[/s.alliance_tab_diplomacy]",
+            .Message = "[/s.alliance_relation_changed]",
+            .Buttons = {popups::OK},
+            .ContextPath = "/" + std::string(ASKED),
+            .Dismissable = true});
     if (!needed || alliance->Roster().UserHasPermission(static_cast<AllianceRankController::Permissions>(needed)))
         return Order(command, object, property);
     TellOfRank();
@@ -60,15 +79,18 @@ void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(sOpenQuestion, {})));
 }
 
+// Its place may show another one before the player answers, or nobody: the name is that of who was asked about.
 void Ask(const Question& question) {
     sOpenQuestion = question.Tag;
+    const Context* place = Context::Root().Exists(question.Place);
+    Context::Root().Get(ASKED)->SetPlainText("name", place ? place->GetValueOrElse("name", "") : "");
     doors::Popups::Ask({.Tag = sOpenQuestion,
                            .Title = std::string(question.What),
                            .Message = std::string(question.Text),
                            .Buttons = {{std::string(question.What), "yes"}, popups::CANCEL},
-                           .ContextPath = question.Place},
-        Call::Make<&OrderAsked>(
-            nullptr, question.Command, question.Changes.Object, question.Changes.Property, question.Needs));
+                           .ContextPath = "/" + std::string(ASKED)},
+        Call::Make<&OrderAsked>(nullptr, question.Command, question.Changes.Object, question.Changes.Property,
+            question.Needs, StanceTo(question.Changes.Object)));
 }
 
 void Explain(std::string_view tag, std::string_view title, std::string_view text) {

@@ -50,6 +50,7 @@ public:
             {m_Member->ChosenId(), "captain"});
     }
     void OnKickClick() {
+        m_Member->NoteOrder();
         AskAbout("kickConfirm", "[/s.alliance_kick]", "[/s.dialog_kick_message]",
             AllianceMessage::AllianceClient2BaseKick(PlayerId()), "place");
     }
@@ -126,7 +127,10 @@ private:
     std::string Value(std::string_view name) const {
         return Context::Root().Exists(m_Request->ChosenPath())->GetValueOrElse(name, "");
     }
-    void Answer(std::string_view command) const { alliance_orders::Send(command, {m_Request->ChosenId(), "answer"}); }
+    void Answer(std::string_view command) const {
+        m_Request->NoteOrder();
+        alliance_orders::Send(command, {m_Request->ChosenId(), "answer"});
+    }
 };
 DESCRIBE(AllianceRequestPane)
 

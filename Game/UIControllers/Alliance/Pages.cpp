@@ -146,7 +146,7 @@ class AllianceInvitesPage : public TabContent {
 public:
     void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
     void OnTabContentEnabled() override {
-        mIsStale = mIsOpen = true;
+        mIsStale = mIsOpen = mIsNew = true;
         for (const Ref<Invite>& invite : All()) {  // those that the player has read before
             if (!invite->Node().Exists("info")) continue;
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
@@ -192,7 +192,11 @@ private:
         m_List->ShowItems(paths);
         const std::vector<Ref<Invite>> invites = All();
         const auto isShown = [&](const Ref<Invite>& one) { return one->AllianceId() == m_Card->AllianceId(); };
-        if (std::ranges::none_of(invites, isShown)) Choose(invites.empty() ? "" : invites.front()->AllianceId());
+        // Who invites no more stays there while they are looked at: "Join" would be for another one.
+        const bool isLookedAt = !m_Card->AllianceId().empty() && !m_Card->HasDeclined() && !mIsNew;
+        const bool isKept = std::ranges::any_of(invites, isShown) || (isLookedAt && !invites.empty());
+        if (!isKept) Choose(invites.empty() ? "" : invites.front()->AllianceId());
+        mIsNew = false;
     }
     void ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) {
         for (const Ref<Invite>& invite : All())
@@ -203,7 +207,7 @@ private:
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");
     }
-    bool mIsStale = true, mIsOpen = false;
+    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // the player has just come to it
 };
 DESCRIBE(AllianceInvitesPage)
 

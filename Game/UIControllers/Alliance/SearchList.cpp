@@ -42,6 +42,7 @@ void AllianceSearchList::OnZelDestroy() {
 }
 
 void AllianceSearchList::Search(AllianceSearch search) {
+    if (search.By != mSearch.By || search.Text != mSearch.Text) mPicked.clear();
     mSearch = std::move(search);
     ++mPart;  // answers to the one before come too late
     Context::Root().SetItem(REFINE, 0);
@@ -52,6 +53,11 @@ void AllianceSearchList::Search(AllianceSearch search) {
     OnChosen.Raise("");
     if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
     else m_Wait->Finish();
+}
+
+void AllianceSearchList::Pick(std::string_view allianceId) {
+    mPicked = allianceId;
+    OnChosen.Raise(mPicked);
 }
 
 void AllianceSearchList::RequestRows(int first) {
@@ -92,6 +98,7 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
         const std::string way = row->GetValueOrElse("way", "");
         int welcome = way == "accept" ? 2 : way == "join";
         if (mSearch.By == AllianceSearch::Filter::TAG && row->GetValueOrElse("tag", "") == mSearch.Text) welcome = 3;
+        if (found->Id == mPicked) welcome = 4;  // the player was looking at it
         if (welcome <= best) continue;
         first = found->Id;
         best = welcome;
@@ -137,7 +144,7 @@ public:
     void OnRowClicked() {
         auto* list = Object().GetAbove<AllianceSearchList>();
         const Ref<Context> row = Context::Root().Exists(m_Row->Path());
-        if (list && row && m_Content->IsActive()) list->OnChosen.Raise(row->GetValueOrElse("allianceId", ""));
+        if (list && row && m_Content->IsActive()) list->Pick(row->GetValueOrElse("allianceId", ""));
     }
 protected:
     void OnCreate() override {
@@ -186,8 +193,8 @@ public:
         alliance_orders::Explain("diplomacy_info", "[/s.alliance_tab_diplomacy]", "[/s.alliance_relations_about]");
     }
     void OnTabContentEnabled() override {
-        if (mFilter == Filter::NONE) ChooseRelation();
-        else OnSearchClick();  // much may have happened meanwhile
+        if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
+        else if (!IsRelation(m_Card->AllianceId())) ChooseRelation();
         mIsOpen = true;
     }
     void OnTabContentDisabled() override { mIsOpen = false; }
@@ -266,7 +273,8 @@ private:
             "search_active", "search_planet", "search_sector", "search_name", "search_tag"};
         const auto way = std::ranges::find(WAYS, tab.mTabId);
         if (way == std::end(WAYS)) return;
-        mFilter = static_cast<Filter>(way - std::begin(WAYS));
+        const auto filter = static_cast<Filter>(way - std::begin(WAYS));
+        if (std::exchange(mFilter, filter) != filter) m_Text->SetValue("");  // a name is no tag
         m_Typing->SetActive(IsTyped());
         if (m_HidesFull) m_HidesFull->Object().SetActive(!IsTyped());
         if (m_Relations) m_Relations->SetActive(mFilter == Filter::NONE);

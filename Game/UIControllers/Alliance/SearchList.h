@@ -15,6 +15,7 @@ class AllianceSearchList : public ZelBehaviour {
     DESCRIBED_END
 public:
     void Search(AllianceSearch search);
+    void Pick(std::string_view allianceId);  // by the player: the same search finds it chosen
     const std::string& Place() const { return m_Place; }
     void Refresh() const;              // what the player can do with them, and how their alliance stands to them
     Event<std::string_view> OnChosen;  // an alliance's id: the first one, or one that was tapped; empty for none
@@ -28,6 +29,7 @@ private:
     void RequestMore();
     void ResponseOnRows(const AllianceSearchResponse* response, int part);
     AllianceSearch mSearch;
+    std::string mPicked;
     bool mIsFirstChosen = false;
     int mPart = 0, mFirst = 1, mReceived = 0;  // of the list: its number, its first row, and how many of it are there
     Ref<LeaderboardZelTableDataView> mView;

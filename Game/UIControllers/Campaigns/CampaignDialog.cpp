@@ -152,6 +152,7 @@ void CampaignsDialogController::InitDialog(CampaignsInitData& record) {
     base->OnTLCStateChanged.Add<&CampaignsDialogController::ShowAgain>(this);
     base->OnTimedEncounterDisposed.Add<&CampaignsDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&CampaignsDialogController::ShowAgain>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&CampaignsDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
     m_Campaigns->OnItemSelected.Add<&CampaignsDialogController::ResponseOnSelected>(this);
     CampaignActions::OnLaunched.Add<&CampaignsDialogController::Close>(this);

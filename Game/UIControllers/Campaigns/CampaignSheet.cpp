@@ -153,6 +153,8 @@ Action ActionOfFleet(const TLCEventController& campaign) {
     const FleetStatus status = StatusOf(fleet ? fleet->BaseFleet() : nullptr);
     const bool hasBegun = campaign.IsRunning() && AtHand(campaign) > 0;
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
+    if (doors::RootView::BaseInCombat() && fleet && fleet->BaseFleet() && fleet->BaseFleet()->IsDocked())
+        return {Step::WAIT, go, "[/s.map_fleets_defend]"};
     switch (status) {
         case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};
         case FleetStatus::DAMAGED: return {Step::REPAIR, "[/s.fleets_repair]", "[/s.fleets_why_damaged]"};

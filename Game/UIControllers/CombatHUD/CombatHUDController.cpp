@@ -88,6 +88,8 @@ public:
     void OnReplayRestartButtonClick() {
         if (CombatReplayController* replay = Replay()) replay->Restart();
         for (Modifier& modifier : mModifiers) modifier.Left = modifier.Total;
+        mKnown.reset();
+        mHasSeenAll = false;
     }
 protected:
     void OnCreated() override;
@@ -182,16 +184,19 @@ static std::string FirstName(const CombatBattleParticipantInfo& first) {
 // An ally may come at any time. Whoever watches may see several on the first one's side, and none on the other.
 void CombatHUDController::ShowParticipants(const CombatController& battle) {
     bool hasEnemy = false;
+    // A replay that begins again has nobody yet.
+    std::array<std::string, SECOND_ENEMY + 1> paths{"/", "/", "/", "/"};
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
         if (!participant) continue;
         size_t place = FIRST;
         if (slot != FIRST && battle.IsFriendlySide(participant->Side())) place = ALLY;
         else if (slot != FIRST) place = std::exchange(hasEnemy, true) ? SECOND_ENEMY : ENEMY;
-        if (place < m_HealthBars.size() && m_HealthBars[place])
-            m_HealthBars[place]->SetPath("/instances.combat.participants." + ToText(slot));
+        paths[place] = "/instances.combat.participants." + ToText(slot);
         if (slot == FIRST) Context::Root().SetPlainText(FIRST_NAME, FirstName(*participant));
     }
+    for (size_t place = 0; place < std::min(paths.size(), m_HealthBars.size()); ++place)
+        if (m_HealthBars[place]) m_HealthBars[place]->SetPath(paths[place]);
 }
 
 void CombatHUDController::ShowTime(const CombatController& battle) {

@@ -10,6 +10,7 @@ void DetailPane::OnCreated() { OnItemSelected({}, {}); }
 
 void DetailPane::OnItemSelected(const Value& item, std::string_view path) {
     SetCurrentSelectedData(item);
+    if (!path.empty() || !mPath.empty()) mLeft = path.empty() && mPath != mOrdered ? mPath : "";
     mPath = path.empty() || path.starts_with('/') ? std::string(path) : "/" + std::string(path);
     if (!mPath.empty()) m_Item->SetPath(mPath);
     m_Item->Object().SetActive(!mPath.empty());
@@ -26,6 +27,9 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
     // an empty list says so itself
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
+    // The next press is meant for who has left, not for whoever comes first now. They may come back.
+    if (list.GetNumItems() == 0) mLeft.clear();
+    if (!m_GoesOn && !mLeft.empty()) return void(list.Choose(Value(mLeft)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);
     if (first && first->GetDataType() == DynamicZelTableItem::HEADING_TYPE) first = list.GetVisualWithId(1);
     if (first) list.OnItemClicked(Value(first->Data()), first->Path());

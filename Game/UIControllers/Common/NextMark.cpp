@@ -4,9 +4,10 @@
 
 namespace qd {
 
-std::string WhyNotUpgrade(const BaseShipController& ship) {
+std::string WhyNoWorkOn(const BaseShipController& ship) {
     if (!ShipMoves::CanMove(&ship)) return "[/s.hull_token_away]";
-    if (ship.Node().GetValueOrElse("health", 0.f) < 1) return "[/s.hull_token_damaged]";
+    if (ship.Node().GetValueOrElse("health", 0.f) < 1)
+        return ship.IsInFleet() ? "[/s.hull_token_damaged]" : "[/s.hull_token_damaged_free]";
     return "";
 }
 

@@ -61,6 +61,7 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
+    doors::RootView::OnBaseChanged.Add<&ContextMenuController::OnContextMenuStateChange>(this);  // a bookmark has come
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnWarpGateClosed.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())

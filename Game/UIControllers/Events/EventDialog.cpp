@@ -167,7 +167,7 @@ void EventDialogController::InitDialog(EventInitData& record) {
 }
 
 void EventDialogController::AskForSide() {
-    if (mEvent && mEvent->EventStarted() && mEvent->NeedsSelectFaction())
+    if (mEvent && !mEvent->IsDisposed() && mEvent->EventStarted() && mEvent->NeedsSelectFaction())
         OpenDialog<EventFactionInitData>(mEvent->Id());
 }
 

@@ -70,7 +70,8 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     const EventKind* kind = EventKind::Of(event);
     if (!kind) return;
-    const bool hasNothingLeft = event.IsEventInClosingState() && !event.AwaitsResults() && !is("hasClaimable")
+    const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;  // some servers never say
+    const bool hasNothingLeft = event.IsEventInClosingState() && !event.AwaitsResults() && hasNoPrizes
         && !is("canConvert");
     if (type == TimedEncounter::NotificationType::None || is("hideNotification") || is("isCompleted") || hasNothingLeft
         || IsHidden(event))

@@ -10,6 +10,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -62,8 +63,12 @@ protected:
 private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
 
-    static void Write(const ShipOrders& orders) {
-        Context::Root().Get("dialog.hullSelector")->WriteTypeReflected(&orders);
+    // In place of buttons that are all off the player reads why.
+    static void Write(const ShipOrders& orders, const std::string& why = {}) {
+        const Ref<Context> shown = Context::Root().Get("dialog.hullSelector");
+        shown->WriteTypeReflected(&orders);
+        shown->SetItem("why", Context::Root().Process(why));
+        shown->SetItem("hasOrders", !orders.IsInFactory && why.empty() ? 1 : 0);
     }
 
     Ref<BaseShipController> Chosen() const;
@@ -205,8 +210,9 @@ Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
 void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
+    const std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
     orders.CanMove = orders.CanMove && !mMoves->IsUnderWay();
-    Write(orders);
+    Write(orders, why);
 }
 
 void DynamicHullSelectorController::OnInfoPressed() {

@@ -32,6 +32,15 @@ static Ref<FleetCommanderController> OwnCommander(std::string_view type) {
                 : nullptr;
 }
 
+static std::string LeaderOf(std::string_view fleetId) {  // "CMD_REB_01"
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto leader = base ? base->FindObj<FleetCommanderController>([&](const FleetCommanderController& one) {
+        return one.CurrentContext() && ToText(one.Node().GetValueOrElse("fleetid", 0)) == fleetId;
+    })
+                             : nullptr;
+    return leader ? leader->Node().GetValueOrElse("type.type", "") : std::string();
+}
+
 static int AvailableFleets() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto fleets = base ? base->FindAllObjectsOf<BaseFleetController>() : std::vector<Ref<BaseFleetController>>();
@@ -83,6 +92,8 @@ static void ShowCommander(const std::string& type) {
     const FleetCommanderXP::Level rise = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(
         FleetCommanderXP::GetFleetCommanderTotalXP(level, commander ? commander->Node().GetValueOrElse("xp", 0) : 0),
         most);
+    const Context* research = commander ? nullptr : root.Exists("objects.RES_" + type);
+    shown->SetItem("way", research ? research->Process("[/s.commander_by_research]") : "");
     shown->SetItem("xp", rise.XP);
     shown->SetItem("levelXP", commander ? rise.LevelXP : 0);
     const auto header = [&](const char* key, int at, const char* text) {
@@ -156,8 +167,9 @@ void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) 
     const GameState* state = GameState::Current();
     if (!doors::RootView::Base() || !state) return Close();
     mFleetId = record.FleetId;
+    const std::string wanted = record.Wanted.empty() ? LeaderOf(mFleetId) : record.Wanted;
     Context::Root().SetItem(
-        "dialog.wantedCommander", record.Wanted.empty() ? "" : "/" + std::string(COMMANDER_CARDS) + record.Wanted);
+        "dialog.wantedCommander", wanted.empty() ? "" : "/" + std::string(COMMANDER_CARDS) + wanted);
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetCommanderDialogController::ResponseOnCombat>(this);
     const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_FLEET_COMMANDER_VERSION);
     for (const std::string& type : state->Lists().FleetCommanderList) {

@@ -35,7 +35,9 @@ Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const {
 
 void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const BaseShipController* chosen) {
     mFleetId = fleet.Id();
-    const FleetOrders orders = FleetOrders::Of(fleet);
+    FleetOrders orders = FleetOrders::Of(fleet);
+    // A ship that changes its place has left it, and would stay behind.
+    if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     const std::string_view why = orders.ShowsRepair ? WhyNoRepair() : WhyNoOrder(fleet);

@@ -45,7 +45,7 @@ void HullTokenEquipDialogController::PopulateList() {
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
         if (ship->IsAvailableShip() && ship->ShipType() == mShipType) {
-            ship->Node().SetItem("whyNoUpgrade", WhyNotUpgrade(*ship));
+            ship->Node().SetItem("whyNoUpgrade", WhyNoWorkOn(*ship));
             ships.push_back(ship);
         }
     std::ranges::stable_sort(ships, {}, [](const auto& ship) {

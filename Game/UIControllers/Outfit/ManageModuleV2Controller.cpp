@@ -87,6 +87,7 @@ void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> d
     if (way == Order::Way::BUYS_MISSING) return design->Comms()->PurchaseResources(design->Id());
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);
+    OutfitArea::ForgetChanges();
     design->RefitModule(way == Order::Way::AT_ONCE);
 }
 

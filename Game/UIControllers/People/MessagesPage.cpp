@@ -22,9 +22,9 @@ DESCRIBE(MessagesConversation)
 // ---- A message ----
 
 void MessageRow::Show(const PrivateMessage& message, Time time) {
-    constexpr int64_t DAY = 86'400'000;
-    const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(message.ReceivedTime / 1000));
-    const bool isToday = OSTime::GetUTCTimeMilli() - message.ReceivedTime < DAY;
+    const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(message.ReceivedTime / 1000)),
+                  now = OSTime::CurrentLocalTime();
+    const bool isToday = date.tm_yday == now.tm_yday && date.tm_year == now.tm_year;
     mIsOwn = message.Sender == PrivateMessage::From::PLAYER;
     mIsOfGame = message.Sender == PrivateMessage::From::GAME;
     mHasTime = time != Time::HIDDEN && !mIsOfGame;
@@ -207,6 +207,7 @@ void MessagesConversation::OnSendClick() {
 void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }
 
 void MessagesConversation::OnDeleteClick() {
+    NoteOrder();
     const bool isNew = mConversation->IsPending();
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = "[/s.dialog_nesmiss_title]",
@@ -216,6 +217,7 @@ void MessagesConversation::OnDeleteClick() {
 }
 
 void MessagesConversation::OnBlockClick() {
+    NoteOrder();
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",

@@ -14,6 +14,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RelocationInitData.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/DetailPane.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -24,6 +25,10 @@ DESCRIBE(PersonActions)
 std::string PersonActions::Value(std::string_view name) const {
     const Context* person = Context::Root().Exists(m_Person->FullContextPath());
     return person ? person->GetValueOrElse(name, "") : std::string();
+}
+
+void PersonActions::NoteOrder() const {
+    if (auto* pane = Object().Get<DetailPane>()) pane->NoteOrder();
 }
 
 void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Call> onYes) const {
@@ -81,9 +86,13 @@ static Ref<SocialFriendship> FriendshipWith(std::string_view playerId) {
     return doors::RootView::Friends()->FindByPlayer(playerId);
 }
 
-void PersonActions::OnAcceptClick() { FriendshipWith(Id())->Accept(); }
+void PersonActions::OnAcceptClick() {
+    NoteOrder();
+    FriendshipWith(Id())->Accept();
+}
 
 void PersonActions::OnUnfriendClick() {
+    NoteOrder();
     const Ref<SocialFriendship> friendship = FriendshipWith(Id());
     if (friendship->IsAccepted())
         Ask("[/s.people_unfriend]", "[/s.people_unfriend_question]",
@@ -98,6 +107,7 @@ void PersonActions::Block(std::string_view playerId) {
 }
 
 void PersonActions::OnBlockClick() {
+    NoteOrder();
     Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Block>(nullptr, Id()));
 }
 
@@ -125,7 +135,10 @@ void PersonActions::OnIgnoreClick() {
     Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Ignore>(nullptr, Id()));
 }
 
-void PersonActions::OnForgiveClick() { Lists()->RemoveFrom(FriendsController::List::FOES, Id()); }
+void PersonActions::OnForgiveClick() {
+    NoteOrder();
+    Lists()->RemoveFrom(FriendsController::List::FOES, Id());
+}
 
 void PersonActions::OnTrustChange() {
     using enum FriendsController::List;

@@ -49,6 +49,7 @@ protected:
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }
+    void NoteOrder() const;  // it takes whoever is chosen from their list
     void Ask(std::string_view what, std::string_view question, Ref<Call> onYes) const;
     static void AddFoe(std::string_view playerId);
     static void Ignore(std::string_view playerId);

@@ -113,6 +113,7 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
     if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";
     if (other == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
+    if (doors::Chat::IsIgnored(mPlayerId)) feedback = "";  // the player wants to hear nothing of them
     Context::Root().SetItem(std::string(PLACE) + ".feedback", feedback);
 }
 
@@ -120,6 +121,7 @@ void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isI
     if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);  // the whole list is another one
     else if (playerId != mPlayerId) return;
     Context::Root().SetItem(std::string(PLACE) + ".isIgnored", isIgnored ? 1 : 0);
+    if (isIgnored) Context::Root().SetItem(std::string(PLACE) + ".feedback", "");
 }
 
 void PlayerInfoController::ResponseOnRelation(std::string_view playerId) {

@@ -208,16 +208,21 @@ bool ResearchControllerV2::UpdateCards() {
     return isChanged;
 }
 
-void ResearchControllerV2::Filter() {
+std::vector<std::string> ResearchControllerV2::Listed(std::string_view chosen) const {
     const Tab* tab = m_TabManager->GetSelectedTab();
     std::vector<std::string> shown;
     for (const Card& card : mCards) {
         const std::string place = std::string(CARDS) + card.Id,
                           state = Context::Root().GetValueOrElse(place + ".state", "");
         if (tab && tab->mTabId == card.Tab
-            && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running"))
+            && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running" || place == chosen))
             shown.push_back(place);
     }
+    return shown;
+}
+
+void ResearchControllerV2::Filter() {
+    const std::vector<std::string> shown = Listed();
     List(shown);
     const auto useful = std::ranges::find_if(shown,
         [](const std::string& place) { return Context::Root().GetValueOrElse(place + ".state", "") == "available"; });
@@ -241,8 +246,11 @@ void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 
+// What the player reads stays chosen, also once it is known: the next press would be for its neighbour.
 void ResearchControllerV2::Refresh() {
-    if (UpdateCards() && m_ShowAvailSwitch->IsChecked()) Filter();
+    if (!UpdateCards() || !m_ShowAvailSwitch->IsChecked()) return;
+    const auto& chosen = m_CardTable->m_ItemAction;
+    m_CardTable->ShowItems(Listed(chosen ? chosen->CurrentSelectedData().Text() : std::string_view()));
 }
 
 void ResearchControllerV2::ShowTime() {

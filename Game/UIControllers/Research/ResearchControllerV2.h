@@ -41,6 +41,7 @@ private:
     };
     void AddCards(ModuleController& lab);
     std::vector<std::string> UsedTabs() const;
+    std::vector<std::string> Listed(std::string_view chosen = {}) const;  // of the open tab, and the chosen one
     void List(const std::vector<std::string>& cards);
     void Refresh();
     void ShowTime();     // on the card of what is being researched

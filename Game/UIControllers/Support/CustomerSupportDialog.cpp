@@ -50,8 +50,9 @@ public:
         mText->Show(TextId());
         m_Description->OnValueChanged.Add<&CustomerSupportDialog::ResponseOnTyped>(this);
         ResponseOnTyped();
-        if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings(); kept && kept->IsLoaded())
-            m_Email->SetValue(kept->Email());
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        mEmail->Begin(*m_Email);
+        mEmail->Show("makers email", kept && kept->IsLoaded() ? kept->Email() : "");
     }
 
     void OnAnswersClick() { SupportDesk::ShowFAQs(); }
@@ -185,7 +186,7 @@ private:
     }
 
     Ref<CallWith<ReviewResultType>> mOnReviewed;
-    const Ref<DraftField> mSubject = New<DraftField>(), mText = New<DraftField>();
+    const Ref<DraftField> mEmail = New<DraftField>(), mSubject = New<DraftField>(), mText = New<DraftField>();
     bool mIsReview = false, mIsWaiting = false;
 };
 DESCRIBE(CustomerSupportDialog)

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Process/ThreadManager.h"
@@ -95,6 +96,13 @@ void LoadingScreen::OnFrame() {
     DataManager::Inst().LogPendingRequests();
     MultiStageCallback::LogDebugInfo();
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
+    // Whoever stands on an empty map then knows why. The start has messages of its own.
+    if (!mIsStarted) return;
+    doors::Popups::Add({.Tag = "loadingsilent",
+        .Title = "[/s.order_silent_title]",
+        .Message = "[/s.waiting_silent]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
 }
 
 void LoadingScreen::OnDisabled() {

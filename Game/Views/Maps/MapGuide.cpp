@@ -134,6 +134,7 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     if (!comms) return;
     ++mBasesAwaited;
     mOpenedSince = nullptr;
+    mAskedFrom.Note();
     mSeeking->End();  // the last one who was asked for is who the player wants to see
     (void)mSeeking->Begin("");
     comms->LocatePlayerBaseById(playerId);
@@ -157,6 +158,7 @@ void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
     --mBasesAwaited;
     mSeeking->End();
     if (mOpenedSince) return;  // a change of map would close it, with what was begun there
+    if (mAskedFrom.HasPlayerLeft(mapId)) return;
     UIManager::Inst().CloseDialogWithTag("PlayerSettings");
     ShowPlace(mapId, place);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Meta/ViewAsked.h"
 #include "Game/Controllers/Patience.h"
 #include "Platform/Math/Vector.h"
 #include <functional>
@@ -44,6 +45,7 @@ private:
     const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);  // until the server says where that is
     int mBasesAwaited = 0;  // so often the player has asked where somebody lives, and not gone into a fight since
     WeakRef<DialogController> mOpenedSince;  // there the player has gone on
+    ViewAsked mAskedFrom;
 };
 
 }  // namespace qd

@@ -1,12 +1,13 @@
 #include "Game/Views/Maps/WarpEffects.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Entity/ControlledEntity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 
 namespace qd {
 
-WarpEffects::WarpEffects(MetaController& map) {
+WarpEffects::WarpEffects(MetaController& map) : mMap(map) {
     map.Warps().OnWarp.Add<&WarpEffects::OnWarp>(this);
     map.Warps().OnWarpCancel.Add<&WarpEffects::OnWarpCancel>(this);
     for (const auto& [id, warp] : map.Warps().All())
@@ -31,11 +32,21 @@ void WarpEffects::OnWarpCancel(std::string_view fleetId) {
     });
 }
 
+// A fleet that leaves may be seen beside its place: where it has just been launched, the base is.
+Vector2 WarpEffects::PlaceOf(const MetaWarpController& warp) const {
+    const ControllerEntities* entities = ControllerEntities::Current();
+    const auto* fleet = warp.Type() == MetaWarpController::WarpType::Out
+        ? mMap.FindObj<MetaFleetController>(warp.MetaFleetId())
+        : nullptr;
+    const Entity* shown = fleet && entities ? entities->GetEntityFromController(*fleet) : nullptr;
+    return shown ? shown->Pos() : warp.Pos();
+}
+
 bool WarpEffects::Show(Waiting& waiting) const {
     constexpr float UNTIL_FLASH = 0.9f;  // seconds from the beginning of the effect
     const Ref<const MetaWarpController> warp = waiting.Warp.Hold();
     if (!warp || warp->IsDisposed() || !warp->IsWarpAlive()) return true;
-    const Vector2 seen = ICommonView::Current()->ToDisplayPos(warp->Pos());
+    const Vector2 seen = ICommonView::Current()->ToDisplayPos(PlaceOf(*warp));
     const MetaWarp::WarpDetails& look = warp->WarpURL();
     const WarpSounds sounds{.Id = ToText(warp->Id()),
         .Position = {seen, 0},

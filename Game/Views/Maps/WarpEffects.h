@@ -21,6 +21,8 @@ private:
     void OnWarp(MetaWarpController& warp);
     void OnWarpCancel(std::string_view fleetId);
     bool Show(Waiting& waiting) const;  // true when it is done
+    Vector2 PlaceOf(const MetaWarpController& warp) const;
+    MetaController& mMap;
     std::vector<Waiting> mWaiting;
     const Ref<WarpAudioManager> mSounds = New<WarpAudioManager>();
 };

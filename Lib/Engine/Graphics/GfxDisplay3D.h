@@ -43,11 +43,8 @@ public:
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
-    bool IsSeenAt(const Vector2& point) const {  // from above
-        std::array<float, 4> distances{};
-        return GetPointDistanceZone({point, 0}, Zones::WHOLE, distances) > 0 && distances[0] <= 0;
-    }
-    virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }  // where its lighting lies: scale and offset
+    virtual bool IsSeenAt(const Vector2&) const { return false; }  // from above, by its boxes
+    virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }    // where its lighting lies: scale and offset
 };
 
 }  // namespace qd

@@ -280,18 +280,26 @@ Vector3 GfxMesh::TransformPointToLocal(const Vector3& point) const {
 }
 
 // The upper side is the one with the smaller z, towards the camera.
+static Ray FromAbove(const Vector2& point, const Vector3& model) { return {{point, model.z - 1000}, AXIS_Z}; }
+
+std::optional<float> GfxMesh::FindTop(const Vector2& point) const {
+    const Vector2 beside = abs(point - Vector2(mWorldBound.Center)) - Vector2(mWorldBound.Extents);
+    if (!mRoot || std::max(beside.x, beside.y) > 0) return {};
+    const Ray ray = FromAbove(point, mPosition);
+    float nearest = std::numeric_limits<float>::max();
+    for (const Placed& box : mPlaced) {
+        float distance = 0;
+        if (Bounds{{}, box.Extents}.Hit({box.ToBox * ray.Origin - box.Center, box.ToBox[2]}, distance))
+            nearest = std::min(nearest, distance);
+    }
+    if (nearest == std::numeric_limits<float>::max()) return {};
+    return ray.At(nearest).z;
+}
+
 float GfxMesh::GetTopZ(const Vector2& point) const {
     if (!mRoot) return 0;
-    const Ray ray{{point, mPosition.z - 1000}, AXIS_Z};
-    const Vector2 beside = abs(point - Vector2(mWorldBound.Center)) - Vector2(mWorldBound.Extents);
-    float nearest = std::numeric_limits<float>::max();
-    if (std::max(beside.x, beside.y) <= 0)
-        for (const Placed& box : mPlaced) {
-            float distance = 0;
-            if (Bounds{{}, box.Extents}.Hit({box.ToBox * ray.Origin - box.Center, box.ToBox[2]}, distance))
-                nearest = std::min(nearest, distance);
-        }
-    if (nearest < std::numeric_limits<float>::max()) return ray.At(nearest).z;
+    if (const std::optional<float> own = FindTop(point)) return *own;
+    const Ray ray = FromAbove(point, mPosition);
     const Vector3 top = mLocalBound.Center + Vector3(0, 0, mLocalBound.Extents.z);
     float distance = 0;
     (void)Plane::Through(mPosition + mRotation * top, mRotation * AXIS_Z).Hit(ray, distance);

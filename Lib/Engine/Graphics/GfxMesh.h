@@ -57,6 +57,7 @@ public:
     Bounds GetWorldBound() const override { return mWorldBound; }
     Box GetWorldBox() const override { return mWorldBox; }
     float GetTopZ(const Vector2& point) const override;
+    bool IsSeenAt(const Vector2& point) const override { return FindTop(point).has_value(); }
     int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override;
     int GetLineDistanceZone(
         const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const override;
@@ -77,6 +78,7 @@ private:
     Zone ZoneAt(Zones zones, int index) const;
     static float DistanceTo(const Zone& zone, const Vector3& point);
     void UpdateWorldBound();
+    std::optional<float> FindTop(const Vector2& point) const;  // of the nearest box there
     void LoadSharperTextures();
     void LoadTexture(const HighResTextureCrunchedParams& entry);
     void OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, std::string_view slot,

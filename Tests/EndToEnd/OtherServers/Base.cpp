@@ -205,6 +205,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads Nobody is here;"
             "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},
+        {"WhoLooksAtAnotherCommanderReadsHowTheyCome",
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Others; reads Research brings them: A second commander"},
+        {"ABridgePromisesNothingThatNoShipFeels",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; reads Base plates; lacks ablative"},
+        {"WhoTapsAFleetsCommanderSeesThem",
+            "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
+            "tap Give a fleet; wait 2; tap CommanderPlace/Commander; reads Raider, level 1"},
         {"ACommanderWithoutALevelHasAName",
             "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
         {"ATokenForSomeHullsHelpsAShipOfThem",
@@ -249,6 +256,25 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks Busy"},
         {"NoNewShipBeginsWithGunsThatSoonFallSilent",
             "mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; reads 102; lacks 270"},
+        {"APartWhoseBlueprintIsCompleteCanBeBuilt",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; press 628 131;"
+            "reads Ambush gun"},
+        {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Take out; wait 1; tap Add a ship;"
+            "reads Choose a ship; tap Pike; reads Repair it in a fleet; lacks Recycle"},
+        {"ADesignWaitsForWhoWasCutOff",
+            "tap Ships; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships; reads +18;"
+            "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},
+        {"ARefitWaitsForWhoWasCutOffUntilTheyGiveItUp",
+            "tap Fleets; wait 1; tap Refit; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3;"
+            "tap Fleets; wait 1; tap Refit; reads +18; key 27; wait 1; tap Leave; wait 1; tap Refit; reads Nothing has been"},
+        {"APartThatAnotherShipHasIsInUse",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 1; tap Ships; wait 1; press 517 131;"
+            "tap Warden's plating; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships; wait 1; press 517 131;"
+            "reads In use"},
+        {"ANewShipBeginsWithPartsThatAreMadeForIt",
+            "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Other hull; wait 1;"
+            "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",

@@ -6,10 +6,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"TargetsStandInTheOrderThatWasChosenTheLastTime",
             "bridge 3; hunt 300; close; tap Thornback hunt; wait 1; tap Targets; wait 1; tap Sort/Open; wait 1; tap By name;"
-            "key 27; reads Sort by: By name; close; tap Thornback hunt; wait 1; tap Targets; reads Sort by: By name"},
+            "key 27; reads Sorted: By name; close; tap Thornback hunt; wait 1; tap Targets; reads Sorted: By name"},
         {"RecipesAreSortedAsTheLastTimeHoweverTheWorkshopWasLeft",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap By name; key 27; wait 1; close;"
-            "tap Workshop; reads Sort by: By name"},
+            "tap Workshop; reads Sorted: By name"},
         {"AWarHasASectorOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
         {"AllianceIsCountedByIntelWhileItsWarIsLookedAt",
@@ -45,8 +45,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
             "reads No points left for fights"},
         {"WithoutAnAllianceAllTiersAreLocked",
-            "bridge 3; war 1800 200; wait 2; removed; wait 2; tap Ten per cent; wait 1; tap First lamp; reads For members;"
-            "lacks Take for 10"},
+            "bridge 3; war 1800 200; wait 2; reads A prize for you; removed; lacks A prize for you; tap Ten per cent; wait 1;"
+            "tap First lamp; reads For members;"
+            "lacks Take for 10; lacks Fights that still count"},
+        {"WhoChangesTheirAllianceDuringAWarReadsThatNothingMoreCounts",
+            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Fights that still count; removed; member 14;"
+            "reads Nothing counts since you left; lacks Fights that still count; lacks To war"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
@@ -75,7 +79,28 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
         {"AHuntThatIsOverSendsNobodyOut",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; reads +60 points; tell v,101,et,0,0,0,900,0,0;"
-            "lacks +60 points; lacks Targets; reads Prizes wait"},
+            "lacks +60 points; lacks Targets; reads It is over"},
+        {"PrizesOfAHuntThatIsOverStayInReachWithoutWordOfThem",
+            "bridge 3; close; tell t,880,EVT_THORNBACK; tell i,880,points,900; tell s,880,eventNotifType,persistent;"
+            "tell i,880,prizeData.1.order,1; tell i,880,prizeData.1.cost,500; tell i,880,prizeData.1.maxClaim,1;"
+            "tell s,880,prizeData.1.instanceType,>!/objects.BOX_MISS_01; tell i,880,hideInSad,0; tell i,880,hideNotification,0;"
+            "tell v,880,et,0,0,2,900,0,0; tell v,880,end; wait 4; reads Thornback hunt; unanswered c; tap News/Activities; wait 1;"
+            "lacks Prizes wait; tap Thornback hunt; tell v,880,lpe,1; tell v,880,lp; reads Prizes wait; tap Take it"},
+        {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads Prizes wait; tap Take it; reads Points can be converted;"
+            "lacks Prizes wait; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Points can be converted"},
+        {"AWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
+            "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
+            "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads It is over;"
+            "tap News/Activities; wait 1; tap Alliance war; reads left for prizes"},
+        {"ACivilWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
+            "bridge 3; close; unanswered c; tell t,891,CIVIL_WAR_DEFAULT; tell s,891,eventNotifType,persistent;"
+            "tell i,891,hideInSad,0; tell i,891,p.active,1; tell v,891,et,0,0,2,900,0,0; tell v,891,end; wait 4;"
+            "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left for prizes"},
+        {"WhoHasFoughtForTheirAllianceInAFeudKeepsItsPrizeWithoutIt",
+            "near; bridge 3; month 3; member 11; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; removed;"
+            "go -1; wait 70; close; wait 2; tap Nobody's Sunday; lacks everybody fights everybody; wait 2;"
+            "tap Alliances/Take"},
         {"AHuntFindsWhoCameWithTheNewBridge",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
             "wait 2; reads Attack; lacks No trace"},
@@ -128,6 +153,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"
             "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks Nobody in particular; tell v,14,tm,x,0,2,600,600; wait 3;"
             "lacks Level"},
+        {"WhoAsksHaleToComeWhileOthersRaidReadsWhyNot",
+            "bridge 3; month 3; event siege 60; join; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Let them come;"
+            "reads Other raiders are at your base; lacks working on something else"},
+        {"AnActivityThatIsOverMakesNothingCheaper",
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,ppt,x,FLT_02;"
+            "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
+            "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,9,600,600; tell v,14,end,x; wait 1; tap Mirror; wait 1; tap Thorn Nest;"
+            "reads What is cheaper; wait 9; reads Over; lacks What is cheaper"},
         {"ABoxFromAHuntSaysSo",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
             "reads Thornback hunt; lacks It has waited"},
@@ -200,6 +233,17 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
+        {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
+            "close; tap Three dark bases; wait 2; reads defend; lacks This fleet is out"},
+        {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
+            "bridge 3; month 3; member 11; event table 60; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
+            "reads A prize takes 10; removed; reads Nothing counts since you left"},
+        {"ARunThatOutlastsItsCampaignIsAnnounced",
+            "bridge 6; month 3; event campaign 1; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
+            "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Prizes wait;"
+            "tap Three dark bases; wait 1; tap Give up; wait 1; tap yes; wait 2; close; wait 1; tap News/Activities;"
+            "reads Low Tide; lacks Three dark bases"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
             "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},

@@ -18,6 +18,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; tap Undock; wait 12; lacks does not answer"},
         {"WhoCantComeToAGateReadsWhyBesideIt",
             "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads opens with bridge 5"},
+        {"AJumpDriveTakesTheFleetAcrossASector",
+            "size 1280 800; near; bridge 2; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Jump drive;"
+            "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap To sector;"
+            "wait 1; go 100; wait 1; press 1000 560; wait 1; tap Jump; wait 1; press 820 620; reads can jump again in"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
@@ -97,6 +101,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_09;"
             "says bj,101:50000,b1,x,0,0,0,0,0; says bj,101:2001,b1,x,0,0,0,0,1; object Ilse Varga; reads 1 place left;"
             "tell i,1,coop_pve_threshold,50; reads Who helps here needs level 50"},
+        {"AStationThatGuardsABaseCanBeAttacked",
+            "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_14; says gb,101:50000,2001;"
+            "wait 1; object 101:50000; reads Attack"},
         {"AFieldTellsWhoComesNext",
             "near; bridge 2; close; go 101; wait 1; says av,101:106,1,3,0,5,8; says act,101:106,:600000:FLT_02:4;;:900000:FLT_03:6;"
             "object 101:106; reads Fleets of level 5 to 8; reads Next: Patrol, level 4, in 9m; says act,101:106,; lacks Next;"
@@ -135,6 +142,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoHasGoneOnMeanwhileStaysThereWhenAnEnemyIsFound",
             "near; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
             "tap KeptPanel/Go; tap Avatar; wait 6; reads Notifications; close; tap KeptPanel/Go; wait 8; reads Attack"},
+        {"WhoHasGoneToAnotherMapMeanwhileStaysThereWhenABaseIsFound",
+            "bridge 3; close; person 2020; wait 1; distance 3; tap Visit their base; wait 1; tap Sector; wait 8;"
+            "reads Kessar Reach; person 2020; wait 7; tap Visit their base; wait 8; reads Aurelle"},
+        {"WhoHasGoneHomeMeanwhileStaysThereWhenAnEnemyIsFound",
+            "near; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
+            "tap KeptPanel/Go; wait 1; tap Base; wait 9; reads Inventory"},
         {"WhoHasGoneOnMeanwhileStaysThereWhenAFleetHasLeft",
             "bridge 3; close; wait 1; tap 000000060; wait 1; distance 3; tap Launch; tap Build; wait 6; reads Ore mine; close;"
             "wait 1; tap Fleets; wait 1; tap Long Night; wait 1; tap Launch fleet; wait 8; reads Aurelle"},
@@ -192,13 +205,18 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ABattleThatIsOnlyAnnouncedSaysThatThereIsNothingToSee",
             "near; close; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9; wait 1; object 101:50000;"
             "reads about to begin; says bj,101:50000,b9,x,0,0,0,0,1; lacks about to begin"},
+        {"WhoComesToAMapThatNobodyTellsOfReadsSo",
+            "near; close; go 101; silence; map 102; wait 55; lacks does not answer; wait 8; reads does not answer"},
+        {"AnOpenMenuFollowsABookmarkThatComesLate",
+            "near; close; go 101; object Ore field; wait 1; distance 3; tap Bookmark; wait 1; object Ore field; wait 6;"
+            "reads Forget; lacks Bookmark"},
         {"ARenamedTagHasItsNewNameBesideTheMap",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
         {"WhoTagsAFleetTwiceWhileTheServerIsFarHasOneTag",
-            "near; close; go 101; distance 2; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag; wait 6;"
-            "distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1; tap BookmarkRow(Clone)/Edit; wait 1; tap Remove;"
-            "reads You find it again here"},
+            "near; close; go 101; distance 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
+            "reads your last order yet; tap OK; wait 8; distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
+            "tap BookmarkRow(Clone)/Edit; wait 1; tap Remove; reads You find it again here"},
         {"ATaggedFleetCanBeForgotten",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Forget; wait 1;"
             "object Scout; reads Tag"},

@@ -45,6 +45,16 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Offer friendship"},
+        {"WarIsDeclaredOnWhomTheQuestionNames",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Declare war;"
+            "reads war on Night Shift; social alli client msg 1000000 d,200013; reads Toll Office; wait 1;"
+            "reads war on Night Shift; lacks war on Toll Office"},
+        {"AnAllianceThatOneLookedAtIsStillChosenAfterALookElsewhere",
+            "level 5; close; alliance join; tap Loud Engines; reads heard at both; tap CreateTab; wait 1; tap JoinTab;"
+            "wait 1; reads heard at both"},
+        {"ARelationThatOneLookedAtIsStillChosenAfterALookElsewhere",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Toll Office; reads ten per cent; wait 1;"
+            "tap FeedTab; wait 1; tap DiplomacyTab; wait 1; reads ten per cent"},
         {"WhoHasLeftASearchSeesNobodyOfIt",
             "bridge 3; lead; join; wait 2; close; distance 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
             "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
@@ -107,6 +117,19 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoLeavesTheirAllianceIsAskedOnce",
             "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
             "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Found one"},
+        {"WhoCollectsAPrizeTwiceReadsNothingElse",
+            "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; distance 3; tap PrizeRow(Clone)/Claim; wait 1;"
+            "tap PrizeRow(Clone)/Claim; wait 1; lacks What buildings and ships are made of"},
+        {"ALetterOfYesterdaySaysSo",
+            "bridge 3; letters 9; join; wait 2; close; people messages; wait 1; tap Asha; reads 2026/12/25  15:00"},
+        {"WhoEndsAFriendshipEndsNoWar",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
+            "wait 1; social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
+            "reads Night Shift has changed meanwhile; tap OK; wait 2; reads At war"},
+        {"ANameIsNotLookedForAmongTags",
+            "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
+        {"WhoWritesToTheMakersInTwoGoesKeepsTheirAddress",
+            "makers; wait 1; enter Email a@b.de; key 27; wait 1; makers; wait 1; reads a@b.de"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
@@ -181,6 +204,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
             "tap yes; wait 1; person 2003; reads Hear them again"},
+        {"WhoIsBlockedDoesNotHaveToThinkAboutAnythingAnyMore",
+            "bridge 3; close; person 2003; wait 1; tap Befriend; reads You have asked; wait 1; tap Actions/Ignore; wait 1;"
+            "tap yes; reads Hear them again; lacks You have asked"},
         {"WhoSaysYesWithAFullListReadsSo",
             "bridge 3; close; unanswered friend; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Accept;"
@@ -192,6 +218,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationThatWasReadIsNotNewAtTheNextVisit",
             "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
             "alliance invitations; reads Lamp Lighters; wait 1; lacks New invitation"},
+        {"AnInvitationThatIsTakenBackLeavesJoinToNobodyElse",
+            "level 5; close; unanswered c; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,11;"
+            "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,15; alliance invitations; wait 1; tap Quiet Garden;"
+            "reads greenhouse; tell v,991,d; wait 1; reads greenhouse; reads Ask to join; tap Lamp Lighters;"
+            "reads always soup; lacks greenhouse"},
         {"WhoInvitesIsToldLater",
             "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
@@ -236,6 +267,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
+        {"WhoTakesTheirRequestBackLeavesTheirPlaceToNobody",
+            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; tap Milo Santos; wait 1;"
+            "social alli client msg 1000000 d,102038; reads Choose somebody; lacks Decline; tap Felix Rowe; tap Decline;"
+            "lacks Felix Rowe"},
+        {"WhoWritesToSomebodyWhoseLettersGoWritesToNobodyElse",
+            "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
+            "social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Choose somebody;"
+            "lacks Send"},
         {"AFullAllianceAcceptsNobodyUntilSomebodyLeaves",
             "bridge 3; lead; crew; join; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
             "tap Answers/Accept; wait 1; reads Felix Rowe; social alli client msg 1000000 d,2003; wait 1;"

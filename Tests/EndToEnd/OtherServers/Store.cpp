@@ -28,6 +28,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
+        {"ATokenMayBeForNewBuildings",
+            "bridge 3; wait 1; close; tell i,22,enabled,0; tell s,TimeTokenHour,queue,build; tell t,9100,TimeTokenHour; tap Build; wait 1;"
+            "tap Turret; wait 1; tap Buttons/Boost; wait 1; reads One hour"},
         {"ATimeTokenThatExpiresSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
             "tap TimeTokenTab; reads 1h 23m"},
@@ -128,6 +131,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; wait 1; tap Quantity/More;"
             "reads 94"},
+        {"WhoBuysCoinsReadsHowManyTheyHave",
+            "bridge 3; wait 1; close; give Coins 777; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,Coins:15; tell v,29,eil,scrap,8; wait 1; tap 900; reads 777"},
         {"AQuestionSaysHowManyAreBought",
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tap Quantity/More; wait 1;"
             "tap Details/Pay; reads 2 × Ten minutes of upgrading"},
@@ -234,11 +240,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
         {"WhatIsSoldForATimeIsNotSoldAfterIt",
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
-            "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for another; wait 8;"
+            "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Left for; wait 8;"
             "reads Closed at the moment"},
         {"ARestThatIsOverIsSoldAgain",
             "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
             "wait 9; lacks Quiet for"},
+        {"NobodyPaysForQuietHoursWhileRaidersAreOnTheirWay",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
+            "press 1120 730; reads Pay with coins; raiders 2; wait 1; tap Confirm; reads Raiders are already on their way; reads Too late;"
+            "lacks Quiet for"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"AShipThatStandsReadyIsTakenWhereItIsSeen",

@@ -3,6 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/UIControllers/Common/Tally/TallyBars.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -60,6 +61,21 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     EXPECT_EQ(Rewards->LootOf("5").size(), 2u);
     EXPECT_EQ(Rewards->LootOf("4").size(), 1u);
     EXPECT_TRUE(Rewards->LootOf("3").empty());
+}
+
+// The display of the base and of maps has its buttons and fleets below: a commander's bar covered them.
+TEST_F(BattleRewardsTest, LeaveTheDisplayBelowFree) {
+    constexpr float BUTTONS = 125;  // units high
+    Stage.Fill(R"({"objects.FC_TEST": {"maxLevel": 3}})");
+    Show(R"({"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"resCap":1000,"res":[{"i":"Ore","h":300,"s":200}],
+        "fleetCommanderId":"FC_TEST","fleetCommanderXPStart":0,"fleetCommanderXPGain":50,"ships":[]})");
+    Wait(4);
+    Stage.SavePicture("battle-toast-bars");
+    const float below = BUTTONS - Stage.Stage.Root->Get<InterfaceRoot>()->ActiveHeight() / 2;
+    const auto bars = Stage.Stage.Root->GetAllBelow<TallyBar>();
+    EXPECT_EQ(bars.size(), 2u);
+    for (const TallyBar* bar : bars)
+        EXPECT_GT(bar->Object().Get<Widget>()->WorldRect().y, below) << bar->Object().Path();
 }
 
 TEST_F(BattleRewardsTest, CountOneMedalAsOne) {

@@ -116,7 +116,7 @@ TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
         Set("50", "health", row.Health);
         Context::Root().SetItem("instances.base.50.isOverweight", row.IsHeavy);
         const ShipOrders orders = ShipOrders::Of(Ship());
-        EXPECT_EQ(WhyNotUpgrade(Ship()).empty(), orders.CanMove && row.Health == 1) << row.Fleet << row.Health;
+        EXPECT_EQ(WhyNoWorkOn(Ship()).empty(), orders.CanMove && row.Health == 1) << row.Fleet << row.Health;
         EXPECT_EQ(std::string(orders.CanMove ? "move " : "") + (orders.CanRefit ? "refit " : "")
                 + (orders.CanRecycle ? "recycle " : ""),
             row.Orders)

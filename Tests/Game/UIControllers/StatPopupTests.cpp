@@ -62,17 +62,18 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield",
             "Shield recharge 40, Shield recharge delay 5.0 s, Shield resistance to energy damage -20%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage -10%, Shield resistance to alien damage 0%, Shield 1,200"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships",
-            "Launches Lance?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
+            "Launches Guard drone?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
         // clang-format off
-        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Hull 360, Damage a second 20, Range 600, Speed 150, Shield 0, Against carriers +20%"},
+        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Guard drone", "Hull 360, Damage a second 20, Range 600, Speed 150, Shield 0, Against carriers +20%"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
-        {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
+        {"/objects.WEA_SUB_STRIKE", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
         {"", "stats_defense_shield", "", "Shield", ""},
         {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
         // clang-format on
     };
 
+    Context::Root().SetItem("objects.MOD_REB_POP_02.hiddenEquipment", "MOD_FIELD_SUPPRESSION");  // ours have none
     for (const auto& row : ROWS) {
         Stage.Open(FindStatInfo(row.Item, row.Stat, row.Other));
         Stage.SavePicture(row.Stat);
@@ -87,7 +88,7 @@ TEST_F(StatPopupTest, OneOpensAnotherInFrontOfIt) {
     Stage.Open(FindStatInfo("/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", ""));
     Stage.Press("Info");
     Stage.Frames();
-    EXPECT_EQ(Stage.TextOf("TitleLabel"), "Lance");
+    EXPECT_EQ(Stage.TextOf("TitleLabel"), "Guard drone");
     Stage.SavePicture("nested");
     Stage.Press("CloseButton");
     Stage.Frames();

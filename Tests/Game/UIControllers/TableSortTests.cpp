@@ -61,7 +61,7 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_FALSE(Stage.Stage.Root->GetBelow<TableSortPopup>());
     EXPECT_EQ(dialog->Changes, 1);
     EXPECT_EQ(Shown(), "cb");
-    EXPECT_EQ(Stage.TextOf("SortedBy"), "Sort by: Name");
+    EXPECT_EQ(Stage.TextOf("SortedBy"), "Sorted: Name");
     Sorting->ScrapeFilters(Items);
     EXPECT_EQ(Shown(), "cb") << "choices stay";
     TableSortComponent::Choices none;
@@ -142,9 +142,9 @@ TEST_F(TableSortTest, RecipesAndTargets) {
         "c": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 3, "faction": "Marauder"}},
         "d": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 5}},
         "e": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 1}}}},
-      "factions": {"one": {"overrideId": 7, "type": "Umbra", "name": "The Umbra", "icon": "u"}}, "things": {"gun": {"type": {"invCategoryData": {"name": "Guns", "image": "g"}}}, "box": {"type": {"invCategoryData": {"name": "Boxes"}}}},
+      "factions": {"one": {"overrideId": 7, "type": "Umbra", "name": "The Umbra", "icon": "u"}, "two": {"overrideId": 8, "type": "IVRA", "name": "IVRA"}}, "things": {"gun": {"type": {"invCategoryData": {"name": "Guns", "image": "g"}}}, "box": {"type": {"invCategoryData": {"name": "Boxes"}}}},
       "lootTables": {"one": {"gun": {"type": {"invCategoryData": {"name": "Guns"}}}}, "two": {"max": 2, "items": [{"type": {"invCategoryData": {"name": "Guns"}}}, {"type": {"invCategoryData": {"name": "Boxes"}}}, {"type": {"invCategoryData": {"name": "Guns"}}}]}},
-      "targets": {"x": {"playerIdOverride": 7, "loot": "one"}, "y": {"generalLoot": "two"}, "z": {"loot": "gone"}}})");
+      "targets": {"x": {"playerIdOverride": 7, "loot": "one"}, "y": {"playerIdOverride": 8, "generalLoot": "two"}, "z": {"loot": "gone"}}})");
     std::vector<std::string> recipes{"/recipes.a", "/recipes.b", "/recipes.c", "/recipes.d", "/recipes.e"};
     std::vector<ListedThing> sorted = ListedThing::At(recipes);
     RecipeTabSort().Sort(sorted);
@@ -153,11 +153,16 @@ TEST_F(TableSortTest, RecipesAndTargets) {
 
     const std::vector<std::string> targets{"/targets.x", "/targets.y", "/targets.z"};
     Sorting->ignoreDefaultFilterContextLookups = true;
-    EventTargetFilters::AddFor(targets, *Sorting, *Sorting);
-    Sorting->ScrapeFilters(targets);
-    std::string names;
-    for (const FilterState& filter : Sorting->Filters()) names += filter.DisplayName + " ";
-    EXPECT_EQ(names, "The Umbra Guns Boxes ");
+    const auto offered = [&](const std::vector<std::string>& listed) {
+        Sorting->ClearCustomFilters();
+        EventTargetFilters::AddFor(listed, *Sorting, *Sorting);
+        Sorting->ScrapeFilters(listed);
+        std::string names;
+        for (const FilterState& filter : Sorting->Filters()) names += filter.DisplayName + " ";
+        return names;
+    };
+    EXPECT_EQ(offered({"/targets.x", "/targets.z"}), "") << "one alone would change nothing";
+    EXPECT_EQ(offered(targets), "The Umbra IVRA Guns Boxes ");
     const auto shown = [&](const TableSortComponent::Choices& choices) {
         Sorting->SetChoices(0, {choices});
         std::string places;
@@ -166,7 +171,8 @@ TEST_F(TableSortTest, RecipesAndTargets) {
     };
     EXPECT_EQ(shown({{"Guns", false}}), "yz") << "who has boxes may have guns as well";
     EXPECT_EQ(shown({{"Boxes", false}}), "xyz") << "the Umbra, whatever they have";
-    EXPECT_EQ(shown({{"Umbra", false}}), "z");
+    EXPECT_EQ(shown({{"Umbra", false}}), "yz");
+    EXPECT_EQ(shown({{"IVRA", false}}), "z");
     EXPECT_EQ(shown({{"Guns", true}}), "xyz") << "guns, whoever has them";
 }
 

@@ -61,6 +61,7 @@ TEST_F(ProfanityFilterTest, ChecksNames) {
     EXPECT_EQ(Filter.ValidateNameCharacter("a", '<'), U'\0');
     EXPECT_EQ(Filter.ValidateNameCharacter("a ", ' '), U'\0');
     EXPECT_EQ(Filter.ValidateNameCharacter("", ' '), U' ');
+    EXPECT_EQ(Filter.ValidateNameCharacter("Old  Guard", 'R'), U'R') << "where a word was taken out";
     EXPECT_TRUE(Filter.IsBadAllianceNameInput(' ', ' '));
     EXPECT_FALSE(Filter.IsBadAllianceNameInput(' ', 0));
     EXPECT_EQ(Filter.ReplaceProfaneBookmarkCharacters("<Home>", "_"), "_Home_");

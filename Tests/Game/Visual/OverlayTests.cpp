@@ -58,6 +58,7 @@ struct OverlayTest : testing::Test {
             add(name, "");
         add("squadron",
             R"({"Type": "Swarm", "SwarmData": {"Core": {"Count": 6, "FxObjectName": "drone"}, "Projectile": {"FxProjectileName": "shot", "FxProjectileFrequency": 1000, "FxProjectileSpeed": 100, "FxDeath": "boom"}}})");
+        add("drones", R"({"Type": "Boid", "BoidData": {"Core": {"Count": 6, "FxObjectName": "drone"}}})");
         return files;
     }
 
@@ -271,6 +272,23 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     const auto unknown = New<Striker>("Moth", Vector2(0), nullptr);
     unknown->Update(state, 0.1f, 0);
     EXPECT_NE(Log.Lines().find("Striker type has no descriptor: Moth"), std::string::npos);
+}
+
+// Whoever comes back to a battle finds it there, without those it has lost.
+TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
+    using enum comms::ComponentState::FireStatus;
+    Context::Root().SetItem("objects.Wasp.visual", "drones");
+    const std::pair<comms::ComponentState::FireStatus, int> rows[] = {
+        {FS_NONE, 0}, {FS_FIRE, 3}, {FS_BURST_DELAY, 3}, {FS_RETURNING, 3}};
+    for (const auto& [status, count] : rows) {
+        const auto striker = New<Striker>("Wasp", Vector2(0), nullptr);
+        Frame(0.05);
+        striker->Update({.Status = status, .Health = 0.5f}, 0.05f, 0);
+        const Ref<FxGang> gang = striker->GetGang();
+        ASSERT_TRUE(gang) << Log.Lines();
+        EXPECT_EQ(std::ranges::count_if(gang->Members(), &FxGang::Member::IsAlive), count) << static_cast<int>(status);
+        striker->Dispose();
+    }
 }
 
 TEST_F(OverlayTest, CameraFlightsAreRecordedAndPlayed) {

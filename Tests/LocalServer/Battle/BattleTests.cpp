@@ -92,7 +92,7 @@ TEST_F(BattleTest, IsAsFairAsTheFiguresWant) {
         {"4*HUL_UMB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_06_01,LB_01:WEA_REB_HUL_SPE_05_01,LB_02:WEA_REB_HUL_SPE_05_01,AM_01:ARM_REB_HUL_MET_03,"
          "HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_DRN_01",
             "5*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_PYR_20_01,HB_02:WEA_REB_HUL_SPE_03_01,HB_03:WEA_REB_HUL_SPE_20_01,HB_04:WEA_REB_HUL_PYR_20_01,"
-            "LB_01:WEA_REB_HUL_GRA_20_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_LST_01",
+            "LB_01:WEA_SUB_STRIKE,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_LST_01",
             85, 93},
     };
 
@@ -148,6 +148,18 @@ TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
         }
         EXPECT_NEAR(100 * wins / COUNT, row.Wins, CHANCE) << &row - ROWS;
     }
+}
+
+TEST_F(BattleTest, AWedgeFliesAsItsPlayerHasArrangedIt) {
+    Battle battle(Known, 1);
+    std::vector<Design> ships;
+    for (const char* hull : {"HullA", "HUL_REB_LBR_MET_01", "HUL_REB_BAT_MET_01"})
+        ships.push_back(ReadShips(hull).front());
+    battle.Join({.Player = 1001, .Flies = Fleet::Formation::WEDGE}, ships);
+    const auto away = [&](size_t one, size_t other) {
+        return glm::distance(battle.Ships[one]->Place, battle.Ships[other]->Place);
+    };
+    EXPECT_GT(away(1, 2), std::max(away(0, 1), away(0, 2))) << "the weak first one isn't between the others";
 }
 
 TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {

@@ -8,14 +8,19 @@
 namespace qd {
 
 // A world with players who have no connection: what they say goes straight to the people of the ring, and what they are
-// told is written down. Time moves only by `Pass`.
+// told is written down. Time moves only by `Pass`, and the server works only while the test waits for it, so that this
+// may look at its world.
 class SocialTest : public testing::Test {
 protected:
-    SocialTest() { std::filesystem::remove_all(mFolder); }
+    SocialTest() {
+        Network::Rest(true);
+        std::filesystem::remove_all(mFolder);
+    }
     ~SocialTest() override {
         if (mServer) mServer->Close();
         std::filesystem::remove_all(mFolder);
         SetRootCertificates({});
+        Network::Rest(false);
     }
 
     // The world as it was saved, with its neighbours awake or silent.

@@ -45,10 +45,10 @@ const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PR
 
 void DestroyCargoEventController::Init() {
     NonResidentialSectorEventController::Init();
-    for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "hasClaimable", "readyPrizes",
-             "hasNext", "isTaking", "own", "least", "ownMissing", "ranking.0.rank"})
+    for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "readyPrizes", "hasNext",
+             "isTaking", "own", "least", "ownMissing", "ranking.0.rank"})
         Node().SetItem(key, 0);
-    Write({{"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
+    Write({{"hasClaimable", -1}, {"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
     SetFaction("");

@@ -48,7 +48,8 @@ static std::string WhyNoRoom(const Context& offer) {
 static int HeldOf(const Context& type) {
     const std::string tag = TextAt(type, "tag");
     if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
-    if (tag == "Blueprint" || tag == "Resource" || tag == "Coins")
+    if (tag == "Coins") return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
+    if (tag == "Blueprint" || tag == "Resource")
         return type.GetValueOrElse(tag == "Blueprint" ? "instance.curPieces" : "instance.cur", 0);
     return type.GetValueOrElse(tag == "MysteryBox" ? "count" : "cur", 0);
 }

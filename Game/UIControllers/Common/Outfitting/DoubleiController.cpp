@@ -431,7 +431,8 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         canResearch = research != NotResearchable;
         mHasTimes |= research == Researching;
         const bool hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
-        if (canResearch && hasBlueprint) remark = item->Process("[/s.purchase]");
+        if (item->GetValueOrElse("numEquipped", 0) > 0) remark = item->Process("[/s.outfit_in_use]");
+        else if (canResearch && hasBlueprint) remark = item->Process("[/s.purchase]");
         else if (research == Researching)
             remark = item->Process("[/buildqueues.research_" + TextAt(*item, "techType") + ".building.research.rem:c]");
         else if (canResearch)

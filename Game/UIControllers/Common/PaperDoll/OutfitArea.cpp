@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Skins.h"
@@ -192,13 +193,63 @@ bool OutfitArea::HasChanges() const {
 }
 
 void OutfitArea::LeaveFor(std::string_view button, Ref<Call> goOn) {
-    if (!HasChanges()) return goOn->Process();
+    if (!HasChanges()) return GiveUp(goOn);
     doors::Popups::Ask({.Tag = "DESIGN_LOST",
                            .Title = "[/s.outfit_design_lost_title]",
                            .Message = "[/s.outfit_design_lost]",
                            .Buttons = {{.Label = std::string(button), .Id = "yes"}, popups::CANCEL},
                            .Dismissable = true},
-        goOn);
+        Call::Make<&OutfitArea::GiveUp>(this, goOn));
+}
+
+void OutfitArea::GiveUp(Ref<Call> goOn) {
+    if (std::exchange(mIsTouched, false)) ForgetChanges();
+    goOn->Process();
+}
+
+// ---- Changes that wait: "HUL_REB_CRU_MET_01;LB_01:WEA_REB_HUL_GRA_01_01;AM_01:" ----
+
+static std::string& WaitingChanges() { return Drafts::Of("design"); }
+
+static std::string NameOf(const BaseObjectController& design) {
+    const auto* hull = dynamic_cast<const EditHullController*>(&design);
+    return design.Node().GetValueOrElse(hull && !hull->IsRefit() ? "_inherits.type.type" : "_inherits.Id", "");
+}
+
+void OutfitArea::ForgetChanges() { WaitingChanges().clear(); }
+
+std::string OutfitArea::WaitingShip() {
+    const std::string name(Split(WaitingChanges(), ';').front());
+    return TextAt(Context::Root(), "objects." + name + ".tag") == "Hull" ? name : "";
+}
+
+void OutfitArea::KeepChanges() const {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    if (!design || design->IsDisposed() || !mIsTouched) return;
+    if (!HasChanges()) return ForgetChanges();  // they were taken back, or are ordered
+    std::string text = NameOf(*design);
+    for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
+        text += ";" + entry.SlotId + ":" + TypeNameOf(entry);
+    WaitingChanges() = text;
+}
+
+void OutfitArea::TakeUpChanges() {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    const std::string text = WaitingChanges();
+    const std::vector<std::string_view> wanted = Split(text, ';');
+    if (!design || text.empty() || wanted.front() != NameOf(*design)) return;
+    std::vector<Step> emptied, filled;  // a part may have moved, and is free only once it is taken out
+    for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
+        for (const std::string_view one : wanted) {
+            if (!one.starts_with(entry.SlotId + ":")) continue;
+            const std::string item(one.substr(entry.SlotId.size() + 1)), present = TypeNameOf(entry);
+            if (item == present) continue;
+            if (!present.empty() && (item.empty() || text.find(":" + present) != text.npos))
+                emptied.push_back({entry.SlotId, "", true});
+            if (!item.empty() && PartCatalogue::CanEquip(*design, item)) filled.push_back({entry.SlotId, item, true});
+        }
+    emptied.insert(emptied.end(), filled.begin(), filled.end());
+    if (!emptied.empty()) Order(std::move(emptied));
 }
 
 // ---- Paint ----
@@ -225,6 +276,7 @@ void OutfitArea::OnSkinPreviewPressed() {
 void OutfitArea::SetDesign(BaseObjectController* design) {
     mDesign = design;
     mIsTouched = false;
+    mIsNew = design != nullptr;
     mSteps.clear();
     mTapped = {};
     m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&OutfitArea::OnSlotsChanged>(this);
@@ -273,6 +325,7 @@ void OutfitArea::OnSent() {
 
 void OutfitArea::OnSlotsChanged() {
     const Ref<BaseObjectController> design = mDesign.Hold();
+    if (!mIsNew && mSteps.size() <= 1) KeepChanges();
     if (!design || mSteps.empty() || !m_Slots->IsAnswered()) return;
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
@@ -287,6 +340,10 @@ void OutfitArea::ForgetOrders() {
 }
 
 void OutfitArea::OnFrame() {
+    if (mIsNew && !m_Slots->Slots().empty()) {
+        mIsNew = false;
+        if (mSteps.empty()) TakeUpChanges();
+    }
     constexpr double LONGEST = 10;  // seconds that the server may take
     if (mSteps.empty() || mSentAt <= 0 || TimeManager::GetRealTimeSinceStartup() - mSentAt <= LONGEST) return;
     ForgetOrders();

@@ -41,6 +41,10 @@ public:
     void Remove(std::string_view slotId);
     // Who has changed the design without ordering it is asked first: that would be lost. `button` says where they go.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
+    // What the player has changed waits for them when they come back to it after a lost connection or an alarm, until
+    // it is ordered or given up. There is one design at a time.
+    static void ForgetChanges();
+    static std::string WaitingShip();  // the hull of a new ship that was being designed; else empty
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
@@ -55,6 +59,9 @@ protected:
 private:
     void OnSlotClicked(HullSlot& slot);
     bool HasChanges() const;
+    void KeepChanges() const;
+    void TakeUpChanges();
+    void GiveUp(Ref<Call> goOn);
     bool CanFit(const FittedSlot& slot, std::string_view itemType) const;
     bool IsSecondTap(std::string_view itemType);
     void Put(std::string_view itemType, const std::string& slotId);
@@ -79,6 +86,7 @@ private:
     std::vector<Step> mSteps;  // the first one is ordered
     double mSentAt = 0;        // when it was; 0 while the player is asked
     bool mIsTouched = false;   // by the player, not by what was suggested
+    bool mIsNew = false;       // nobody has looked yet whether changes wait for the design
     std::string mItem, mFrom;
     // By the player. The part waits for its slot, the slot takes each part that follows.
     struct {

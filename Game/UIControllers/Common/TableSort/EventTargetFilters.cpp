@@ -1,7 +1,6 @@
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
-#include <set>
 
 namespace qd {
 
@@ -114,19 +113,30 @@ FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category,
         .About = "loot"};
 }
 
+// One alone is no choice: whether it is on or off, all of them are listed.
+static void AddChoice(TableSortComponent& sort, const std::vector<FilterState>& filters) {
+    if (filters.size() < 2) return;
+    for (const FilterState& filter : filters) sort.AddCustomFilter(filter);
+}
+
+static bool Has(const std::vector<FilterState>& filters, std::string_view key) {
+    return std::ranges::find(filters, key, &FilterState::Filter) != filters.end();
+}
+
 void EventTargetFilters::AddFor(
     const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot) {
-    std::set<std::string> added;
+    std::vector<FilterState> ofFactions, ofLoot;
     for (const std::string& path : targets) {
         const Context* target = Context::Root().Exists(path);
         if (!target) continue;
         if (const auto faction = GetTargetFactionInfo(*target);
-            faction && !faction->displayName.empty() && added.insert("f" + faction->name).second)
-            factions.AddCustomFilter(OfFaction(*faction));
+            faction && !faction->displayName.empty() && !Has(ofFactions, faction->name))
+            ofFactions.push_back(OfFaction(*faction));
         for (const LootCategoryInfo& category : FetchLootCategories(*target))
-            if (added.insert("l" + category.lootCategoryName).second)
-                loot.AddCustomFilter(OfLootCategory(category, loot));
+            if (!Has(ofLoot, category.lootCategoryName)) ofLoot.push_back(OfLootCategory(category, loot));
     }
+    AddChoice(factions, ofFactions);
+    AddChoice(loot, ofLoot);
 }
 
 static std::string KindOfPrize(const Context& prize) { return TextAt(prize, "type.invCategoryData.name"); }
@@ -136,25 +146,27 @@ static std::string FactionOfPrize(const Context& prize) {
 }
 
 void EventTargetFilters::AddForPrizes(const std::vector<std::string>& prizes, TableSortComponent& sort) {
-    std::set<std::string> added;
+    std::vector<FilterState> kinds, factions;
     for (const std::string& path : prizes) {
         const Context* prize = Context::Root().Exists(path);
         if (!prize) continue;
         const std::string kind = KindOfPrize(*prize), faction = FactionOfPrize(*prize);
-        if (!kind.empty() && added.insert("k" + kind).second)
-            sort.AddCustomFilter({.Filter = kind,
+        if (!kind.empty() && !Has(kinds, kind))
+            kinds.push_back({.Filter = kind,
                 .DisplayName = kind,
                 .Matches = [kind](const Context& other) { return KindOfPrize(other) == kind; },
                 .FilterImage = TextAt(*prize, "type.invCategoryData.image"),
                 .About = "kind"});
         const Context* known = faction.empty() ? nullptr : Context::Root().Exists("factions." + faction);
-        if (known && !TextAt(*known, "name").empty() && added.insert("f" + faction).second)
-            sort.AddCustomFilter({.Filter = faction,
+        if (known && !TextAt(*known, "name").empty() && !Has(factions, faction))
+            factions.push_back({.Filter = faction,
                 .DisplayName = TextAt(*known, "name"),
                 .Matches = [faction](const Context& other) { return FactionOfPrize(other) == faction; },
                 .FilterImage = TextAt(*known, "icon"),
                 .About = "faction"});
     }
+    AddChoice(sort, kinds);
+    AddChoice(sort, factions);
 }
 
 }  // namespace qd

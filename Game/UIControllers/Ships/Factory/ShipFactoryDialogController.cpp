@@ -43,6 +43,7 @@ static bool IsWithoutPower(const ShipFactoryController* factory) {
 }
 
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
+    if (record.ShipType.empty()) record.ShipType = OutfitArea::WaitingShip();
     // The present mission may want a hull.
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
@@ -301,6 +302,7 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     if (design->IsDisposed() || design.Get() != mEditHull.Get()) return Deal::TellIsOff("[/s.build_ship]");
     if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndBuild();
     mHasOrdered = true;
+    OutfitArea::ForgetChanges();
     design->BuildShip(way == Order::Way::AT_ONCE);
     Refresh();
 }

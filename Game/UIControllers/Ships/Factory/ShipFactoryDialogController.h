@@ -51,7 +51,10 @@ private:
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
     void LeaveForUpgrade();
-    void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
+    void OnBulkPurchaseAccepted(bool isAccepted) {
+        mHasOrdered = isAccepted;
+        if (isAccepted) OutfitArea::ForgetChanges();
+    }
     void OnEditHullDisposed();
     void GoOnWithoutDesign();
     void SetEditHull(EditHullController* design);

@@ -39,12 +39,12 @@ void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
 
 bool ShipUpgradeDialog::CanUpgrade() const {
     const Ref<BaseShipController> ship = Ship();
-    return ship && !NextTypeOf(*ship).empty() && WhyNotUpgrade(*ship).empty();
+    return ship && !NextTypeOf(*ship).empty() && WhyNoWorkOn(*ship).empty();
 }
 
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
-    Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNotUpgrade(*ship) : "");
+    Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNoWorkOn(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());
 }
 

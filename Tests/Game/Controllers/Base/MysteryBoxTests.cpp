@@ -60,7 +60,7 @@ TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
         int Ore, Parts, Guns;
         const char* Room;
     } ROWS[] = {
-        {"Ore:500;Part:1", 900, 0, 0, "1 1 100"},
+        {"Ore:500;Part:1", 900, 0, 0, "1 1 500"},
         {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"},
         {"Ore:500;Part:1;Gun:1", 0, 5, 1, "0 1 500"},
         {"Ore:1;Gun:2", 0, 0, 1, "0 0 1"},

@@ -381,6 +381,26 @@ TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
     Intent::SetOn(false);
 }
 
+// A menu closes behind a box that has just been won.
+TEST_F(ButtonTest, TakesAPressAtTheVeryEdgeOfWhatHasGoneBehindIt) {
+    Intent::SetOn(true);
+    SceneObject& behind = Load("").Object();
+    behind.SetName("Behind");
+    const float height = behind.Get<Widget>()->LocalRect().height;
+    behind.SetActive(false);
+    behind.SetLocalPosition({0, -height / 2, 0});
+    behind.SetActive(true);
+    SceneObject& front = Load("").Object();
+    front.Get<Widget>()->SetDepth(5);
+    front.Get<Widget>()->SetHeight(3 * height);
+    Wait(1);
+    behind.SetActive(false);
+    Wait(0.1);
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 1);
+    Intent::SetOn(false);
+}
+
 // Such as a speaker who comes, and steps aside for a busy hand.
 TEST_F(ButtonTest, TakesAPressThoughSomethingHasFlittedByInFrontOfIt) {
     Intent::SetOn(true);

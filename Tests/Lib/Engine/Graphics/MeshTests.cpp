@@ -81,6 +81,15 @@ struct MeshTest : testing::Test {
 
 }  // namespace
 
+// Ships lie far below the plane of the battle, and lean: taps on empty space far beside a large one were for it.
+TEST_F(MeshTest, IsTouchedWhereItIsSeen) {
+    const Ref<GfxMesh> mesh = NewMesh();
+    mesh->AssignMesh(AddModel(), "ships/a");
+    mesh->SetTransform({100, 0, -500}, {2, 2, 2}, glm::angleAxis(0.8f, AXIS_X));
+    EXPECT_TRUE(mesh->IsSeenAt({100, 0}));
+    for (int y = 10; y < 1000; y += 2) EXPECT_FALSE(mesh->IsSeenAt({100, y}) || mesh->IsSeenAt({100, -y})) << y;
+}
+
 TEST_F(MeshTest, MeasuresItsBoxes) {
     const Ref<GfxMesh> mesh = NewMesh();
     SceneObject& model = AddModel();
@@ -94,6 +103,9 @@ TEST_F(MeshTest, MeasuresItsBoxes) {
     EXPECT_EQ(mesh->GetWorldBound().Max().x, 122);
     EXPECT_FLOAT_EQ(mesh->GetTopZ({100, 0}), -2);
     EXPECT_FLOAT_EQ(mesh->GetTopZ({100, 50}), 1) << "beside it: the plane of its far side";
+
+    EXPECT_TRUE(mesh->IsSeenAt({106, 3}));
+    EXPECT_FALSE(mesh->IsSeenAt({110, 3})) << "between the hull and its tower";
 
     using Zones = GfxDisplay3D::Zones;
     std::array<float, 4> far{};

@@ -77,6 +77,8 @@ void TLCEventController::Tell(Event<TLCEventController&>& event) {
 
 void TLCEventController::TellOfState() {
     const Ref<BaseController> base = Controller();
+    // A run that has begun may outlast its campaign. Its prizes are never left to be taken.
+    if (CurrentContext()) Node().SetItem("hasClaimable", EventCompleted() && IsRunning() ? 1 : 0);
     UpdateTLCStats(*base);
     base->OnTLCStateChanged.Raise(*this);
 }

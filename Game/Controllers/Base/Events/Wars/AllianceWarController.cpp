@@ -36,6 +36,7 @@ AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
 
 void AllianceWarController::Init() {
     WarController::Init();
+    ActivityTheme().SetItem("activityName", Node().Process("[textThemeData.name]"));  // until it has a theme of its own
     Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
     ShowSides();

@@ -57,7 +57,7 @@ static std::string OwnSector(const WarController& war) {
 void WarController::Init() {
     NonResidentialSectorEventController::Init();
     Node().SetItem("parentEvent", ">!/" + FullContextStr());
-    Write({{"points", 0}, {"fightsLeft", -1}, {"hasClaimable", 0}, {"allClaimed", 0}, {"isTaking", 0}, {"score", ""}});
+    Write({{"points", 0}, {"fightsLeft", -1}, {"hasClaimable", -1}, {"allClaimed", 0}, {"isTaking", 0}, {"score", ""}});
     // dialogs are bound to all of it before the server has told it
     for (const auto& [board, prefix] : mWar.Boards) {
         const Ref<Context> node = Node().Get(board);
