@@ -91,11 +91,11 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
         Introduce(player, number);
         for (const auto& ship : mBattle.Ships) {
-            if (ship->Fleet != number || !ship->IsAlive) continue;
+            if (ship->Fleet != number || (!ship->IsAlive && !ship->IsBuilding())) continue;  // ruins stay
             Told told;
             told.Since = mFrame - 1;  // it is no new one
             WriteShip(player, *ship, told);
-            WriteBeams(player, *ship);
+            if (ship->IsAlive) WriteBeams(player, *ship);
         }
         for (const battle::Shot& shot : mBattle.Shots)
             if (shot.By->Fleet == number) WriteShot(player, shot, shot.Start);
