@@ -93,8 +93,13 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
-// Some activities have a sector of their own. 0: it is at home.
+// Some activities have a sector of their own, or are one. 0: it is at home.
 static int SectorOfActivity(std::string_view id) {
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    const Ref<EventSector> itself = sectors
+        ? sectors->FindObj<EventSector>([&](const EventSector& each) { return each.ActivityId() == id; })
+        : nullptr;
+    if (itself) return itself->MapId();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
     const auto* activity = activities ? activities->Find(id) : nullptr;
