@@ -130,6 +130,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"WhoWritesToTheMakersInTwoGoesKeepsTheirAddress",
             "makers; wait 1; enter Email a@b.de; key 27; wait 1; makers; wait 1; reads a@b.de"},
+        {"ARequestThatRunsOutWhileItIsLookedAtMayBeMadeAnew",
+            "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
+            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Asked; reads Ask to join; lacks Asked"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
