@@ -133,6 +133,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ARequestThatRunsOutWhileItIsLookedAtMayBeMadeAnew",
             "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
             "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Asked; reads Ask to join; lacks Asked"},
+        {"AVeryLongNameLeavesRoomForWhatStandsBesideIt",
+            "bridge 3; member 11; wait 2; close; say Alliance Hi; wait 1;"
+            "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
+            "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@en@Good day; tap Translated;"
+            "reads I write in"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
