@@ -91,7 +91,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
         Introduce(player, number);
         for (const auto& ship : mBattle.Ships) {
-            if (ship->Fleet != number || (!ship->IsAlive && !ship->IsBuilding())) continue;  // ruins stay
+            if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;  // ruins stay, and "Lost"
             Told told;
             told.Since = mFrame - 1;  // it is no new one
             WriteShip(player, *ship, told);

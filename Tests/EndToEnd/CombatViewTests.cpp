@@ -229,6 +229,23 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     EXPECT_FALSE(isFocused()) << "they had become free to choose";
 }
 
+TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto lost = [] {
+        return std::ranges::count_if(doors::RootView::Combat()->Ships(), [](const auto& ship) {
+            return ship->Owner.IsPlayerOwnShip && ship->Vitals.IsDead()
+                && ship->Node().GetValueOrElse("picture", "") != "";
+        });
+    };
+    PlayedSteps steps(game);
+    steps.Play("mission MIS_NAV_TEC_13; siege; battle; wait 14; reads Lost");
+    const auto before = lost();
+    ASSERT_GT(before, 0);
+    steps.Play("leave; wait 1; tap Base under attack; battle; reads Lost");
+    EXPECT_GE(lost(), before);
+}
+
 // Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.
 TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
     GameRun game;
