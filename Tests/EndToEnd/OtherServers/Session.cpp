@@ -30,6 +30,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsOfAnEventSayWhenItBegins",
             "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
+        {"NewsThatWereReadStayAmongWhatHappened",
+            "wait 2; tap Avatar; wait 1; tap What happened; reads Captains wanted; tap Captains wanted; reads Play now"},
         {"NewsThatOpenByThemselvesEndWithPlayNow",
             "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50; reads A hunt; tap Play now; lacks A hunt; tap Build"},
         {"NewsThatOpenByThemselvesLeadToTheMarket",
