@@ -301,6 +301,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipThatHasLeftIsNotRecycled",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads Nothing was recycled; tap OK; reads Lance"},
+        {"WhatIsTakenApartSaysWhatIsLostOnceAStorageHasFilledUp",
+            "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
+            "tap Take apart; reads get some of it back; give Ore 20000; reads would be lost"},
+        {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
+            "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads some of what it brings is lost; tap Cancel; reads Lance"},
+        {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
+            "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
+            "reads some of what it brings is lost"},
         {"AShipThatHasLeftWaitsForNoOtherPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
