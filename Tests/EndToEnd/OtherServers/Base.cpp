@@ -310,6 +310,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
             "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
             "reads some of what it brings is lost"},
+        {"AFormationWaitsUntilAnAttackIsOver",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
+            "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
         {"AShipThatHasLeftWaitsForNoOtherPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
