@@ -313,6 +313,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFormationWaitsUntilAnAttackIsOver",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
             "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
+        {"AHullCanBeChosenThoughAnotherDeviceHasLeftItsDesign",
+            "tap Ships; wait 2; tap Other hull; wait 1; tap Free captains; wait 1; tell t,150,EditHullEquipment; wait 1;"
+            "tap Design this ship; reads Build ship"},
         {"AShipThatHasLeftWaitsForNoOtherPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
