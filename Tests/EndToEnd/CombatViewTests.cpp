@@ -227,6 +227,8 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     EXPECT_TRUE(isFocused());
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
     EXPECT_FALSE(isFocused()) << "they had become free to choose";
+    steps.Play("tap Retreat; leave; wait 1; tap Join; battle");
+    EXPECT_TRUE(CombatView::Current()->Orders().IsRetreating());
 }
 
 TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {

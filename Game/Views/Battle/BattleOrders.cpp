@@ -25,12 +25,14 @@ static struct {
     std::string Battle;
     std::map<uint32_t, int> Targets;  // by ship
     std::set<uint32_t> SentOut;
+    bool IsRetreating = false;
 } sLeft;
 
 BattleOrders::BattleOrders(CombatView& view) : mView(view) {
     if (sLeft.Of.Get() != doors::RootView::Base().Get() || sLeft.Battle != view.BattleController().BattleId()) return;
     mTargetsBefore = sLeft.Targets;
     mSentOut = sLeft.SentOut;
+    mIsRetreating = sLeft.IsRetreating;
 }
 
 void BattleOrders::Dispose() {
@@ -42,7 +44,7 @@ void BattleOrders::Dispose() {
 void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
-    sLeft = {doors::RootView::Base().Get(), battle.BattleId(), {}, mSentOut};
+    sLeft = {doors::RootView::Base().Get(), battle.BattleId(), {}, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
             sLeft.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
