@@ -267,6 +267,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
             "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
             "tell rasc,L7; wait 3; object Scout; reads Attack"},
+        {"WhoseBaseMovesWithinItsWorldStillReachesOthers",
+            "bridge 2; go 103; wait 1; press 300 600; wait 1; tap Add_Bookmark; wait 2; go 100; wait 1;"
+            "tell mid,101,2000,2000,0,0,x; wait 1; tap Bookmarks; wait 1; tap Empty space; wait 3; lacks cannot be reached;"
+            "reads Tomber"},
     }),
     SaidRow::NameOf);
 
