@@ -48,8 +48,9 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
 // A fleet that comes home may fill the storage while the player thinks about it.
 void RecycleModuleController::Refresh() {
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base && !IsDisposed() ? base->FindObj<ModuleController>(mModuleId) : nullptr;
-    if (!module) return;
+    if (IsDisposed() || !base) return;
+    const auto* module = base->FindObj<ModuleController>(mModuleId);
+    if (!module) return Close();
     const Context& node = module->Node();
     const bool isMine = node.Exists("prod.prodRefund") != nullptr;
     mRefundLost = false;
