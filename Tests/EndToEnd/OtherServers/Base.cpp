@@ -304,6 +304,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhatIsTakenApartSaysWhatIsLostOnceAStorageHasFilledUp",
             "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
             "tap Take apart; reads get some of it back; give Ore 20000; reads would be lost"},
+        {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; give Rads 900000; reads No room for 10"},
         {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads some of what it brings is lost; tap Cancel; reads Lance"},
