@@ -223,6 +223,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFleetMayHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
             "lacks No formation"},
+        {"AFleetMayNeverHaveHeardOfFormations",
+            "bridge 4; close; tell t,903,Fleet; tell s,903,name,Far Cry; tell e,903,0,50; tap Fleets; wait 1; tap Far Cry;"
+            "reads No formation; lacks objects"},
         {"ABuildingThatMayNotBeHadIsNotAllBuilt",
             "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not to be had now"},
         {"ARecipeThatTakesNoTimeCostsNoCoins",
