@@ -1,0 +1,15 @@
+// What the player does on another device, while this one shows the same.
+#include "Tests/EndToEnd/OtherServer.h"
+
+namespace qd {
+
+INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
+    testing::ValuesIn<SaidRow>({
+        {"ASettingThatItChangesIsShown",
+            "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
+            "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
+            "reads Tap an enemy to attack; twin reads Tap an enemy to attack; twin tap Drag; reads Drag from"},
+    }),
+    SaidRow::NameOf);
+
+}  // namespace qd
