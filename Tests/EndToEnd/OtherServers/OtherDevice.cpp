@@ -9,6 +9,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
             "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
             "reads Tap an enemy to attack; twin reads Tap an enemy to attack; twin tap Drag; reads Drag from"},
+        {"WhoIsTrustedThereIsTrustedHere",
+            "person 2020; wait 1; twin person 2020; twin wait 1; twin tap May join my battles; wait 1;"
+            "tap May join my battles; wait 1; close; twin close; go 101; tap Bookmarks; wait 1; tap Trusted; lacks Tariq Haddad"},
     }),
     SaidRow::NameOf);
 
