@@ -12,6 +12,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"WhoIsTrustedThereIsTrustedHere",
             "person 2020; wait 1; twin person 2020; twin wait 1; twin tap May join my battles; wait 1;"
             "tap May join my battles; wait 1; close; twin close; go 101; tap Bookmarks; wait 1; tap Trusted; lacks Tariq Haddad"},
+        {"TheStoreStaysOpenWhenItBuysCoins",
+            "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
+            "twin reads New in your stores; reads Found in a coat; reads 70"},
     }),
     SaidRow::NameOf);
 
