@@ -225,6 +225,8 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
     EXPECT_GE(ruins(), before);
     EXPECT_TRUE(isFocused());
+    steps.Play("cut; wait 1; tap Connect again; battle; wait 2");
+    EXPECT_TRUE(isFocused()) << "a lost connection changes no orders";
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
     EXPECT_FALSE(isFocused()) << "they had become free to choose";
     steps.Play("tap Retreat; leave; wait 1; tap Join; battle");

@@ -1,11 +1,10 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
-#include "Game/Doors/RootView.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
@@ -21,15 +20,17 @@ static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTI
 
 // The server says what ships do, not what they were told to. So who comes back to a battle finds their orders here.
 static struct {
-    WeakRef<BaseController> Of;  // the player's base, of that session
-    std::string Battle;
+    WeakRef<Config> Of;  // of this run of the game
+    std::string Player, Battle;
     std::map<uint32_t, int> Targets;  // by ship
     std::set<uint32_t> SentOut;
     bool IsRetreating = false;
 } sLeft;
 
 BattleOrders::BattleOrders(CombatView& view) : mView(view) {
-    if (sLeft.Of.Get() != doors::RootView::Base().Get() || sLeft.Battle != view.BattleController().BattleId()) return;
+    if (sLeft.Of.Get() != &Config::Inst() || sLeft.Player != Config::Inst().USER_ID
+        || sLeft.Battle != view.BattleController().BattleId())
+        return;
     mTargetsBefore = sLeft.Targets;
     mSentOut = sLeft.SentOut;
     mIsRetreating = sLeft.IsRetreating;
@@ -44,7 +45,7 @@ void BattleOrders::Dispose() {
 void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
-    sLeft = {doors::RootView::Base().Get(), battle.BattleId(), {}, mSentOut, mIsRetreating};
+    sLeft = {&Config::Inst(), Config::Inst().USER_ID, battle.BattleId(), {}, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
             sLeft.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
