@@ -103,6 +103,7 @@ struct BaseCommands {
         if (comma == text.npos || !ParseJson(kept, settings)) return;
         settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
         channel.mSession.Keep(kept, settings);
+        channel.mSession.Server().TellOtherDevices(channel.mSession, fmt::format("cls,{}\n", text));
     }
 
     // "iq PLAYER player" or "iq PLAYER resources". What one asks of nobody is answered, too: the client waits.

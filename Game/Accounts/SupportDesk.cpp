@@ -10,13 +10,9 @@
 
 namespace qd {
 
-using Screen = void (SupportSdk::*)();
 static constexpr Logger supportLog{"SupportDesk"};
 // Whom the service knows, for the whole run: another player has to be introduced to it anew.
 static std::string sSignedIn;
-// While these account services are asked: a second tap asks for no more. They don't answer once their session is over.
-static Screen sWanted = nullptr;
-static WeakRef<FrameworkGatewayConnection> sAsked;
 
 static void TellOfFailure() {
     doors::Popups::AddError({.Tag = "Support",
@@ -27,38 +23,46 @@ static void TellOfFailure() {
 }
 
 // The answer holds a token of the player, so none of it is logged.
-static void ResponseOnConfig(const FrameworkResponse& response) {
-    const Screen wanted = std::exchange(sWanted, nullptr);
+static bool SetUp(const FrameworkResponse& response) {
     const std::string playerId = Config::Inst().USER_ID;
     Json config;
     const bool isRead = response.Successful && ParseJson(response.Data, config) && config.is_object();
-    if (!isRead || playerId.empty() || !Phone::Support) {
+    if (!isRead || playerId.empty()) {
         supportLog.Error("The support service can't be set up");
-        return TellOfFailure();
+        return false;
     }
     const auto text = [&](const char* key) { return ToText(ToValue(config.value(key, Json()))); };
     SupportSdk& support = *Phone::Support;
     support.Install(text("app_id"), text("domain"));
     if (!support.SignIn(playerId, text("hmac"))) {
         supportLog.Error("The support service refuses the player");
-        return TellOfFailure();
+        return false;
     }
     support.SetLanguage(Config::GetSystemLanguageCode());
     sSignedIn = playerId;
-    if (wanted) (support.*wanted)();
+    return true;
 }
 
-static void Show(Screen screen) {
-    if (Phone::Support && sSignedIn == Config::Inst().USER_ID && !sSignedIn.empty())
-        return (Phone::Support.Get()->*screen)();
+static void ResponseOnConfig(const FrameworkResponse& response, const Ref<Call>& screen, const Ref<Call>& onAnswered) {
+    const bool isReady = SetUp(response);
+    if (onAnswered->IsCallbackTargetDisposed()) return;
+    onAnswered->Process();
+    if (isReady) screen->Process();
+    else TellOfFailure();
+}
+
+template <auto SCREEN> static void Show(const Ref<Call>& onAnswered) {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
-    if (!framework) return TellOfFailure();
-    if (std::exchange(sWanted, screen) && sAsked.Get() == framework) return;
-    sAsked = framework;
-    framework->GetHelpshiftConfig(FrameworkCall::Make<&ResponseOnConfig>(nullptr));
+    const Ref<Call> screen = Phone::Support ? Call::Make<SCREEN>(Phone::Support.Get()) : nullptr;
+    const bool isKnown = sSignedIn == Config::Inst().USER_ID && !sSignedIn.empty();
+    if (screen && !isKnown && framework)
+        return framework->GetHelpshiftConfig(FrameworkCall::Make<&ResponseOnConfig>(nullptr, screen, onAnswered));
+    onAnswered->Process();
+    if (screen && isKnown) screen->Process();
+    else TellOfFailure();
 }
 
-void SupportDesk::ShowFAQs() { Show(&SupportSdk::ShowQuestions); }
-void SupportDesk::ShowConversation() { Show(&SupportSdk::ShowConversation); }
+void SupportDesk::ShowFAQs(const Ref<Call>& onAnswered) { Show<&SupportSdk::ShowQuestions>(onAnswered); }
+void SupportDesk::ShowConversation(const Ref<Call>& onAnswered) { Show<&SupportSdk::ShowConversation>(onAnswered); }
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Call.h"
 
 namespace qd {
 
@@ -6,8 +7,9 @@ namespace qd {
 // up when somebody needs it first, with what the account services say. Main thread.
 class SupportDesk {
 public:
-    static void ShowFAQs();
-    static void ShowConversation();
+    // The call hears that they come, or can't. Once its target is gone, nobody waits for them any more, and none comes.
+    static void ShowFAQs(const Ref<Call>& onAnswered);
+    static void ShowConversation(const Ref<Call>& onAnswered);
 };
 
 }  // namespace qd

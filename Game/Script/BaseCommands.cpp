@@ -192,10 +192,10 @@ void BaseCommands::SetNextModuleToUnpoweredLocationClosestTo(Vector2 cell) {
 std::optional<Vector2> BaseCommands::ChoosePlace(ModuleController& module, const GridPlacementManager& places) {
     BaseView::OverridePlacement.Clear();  // it was for this one
     const GridPlacementManager::Unpowered found = places.SelectTutorialUnpoweredLocation(mTarget);
-    mPlaces = {found.Cell, found.Powered};
+    mPlaces = {found.Cell, found.Powered, trunc(module.GridSize())};
     mUnpoweredModuleId = module.Id();
     mFoundUnpoweredLocation = true;
-    return found.Cell;
+    return places.IsValidEmptyPosition(found.Cell) ? std::optional(found.Cell) : std::nullopt;
 }
 
 void BaseCommands::WaitForModuleInUnpoweredLocation() {
@@ -236,12 +236,14 @@ template <bool POWERED> void BaseCommands::LoadFollowDialogAt(Text name, Text pa
 
 template <bool POWERED> void BaseCommands::ShowFootprint(Text name, Color32 color) {
     const Vector2 cell = POWERED ? mPlaces.Powered : mPlaces.Unpowered;
-    if (PointingCommands* pointing = Pointing()) pointing->ShowFootprintAt(name, cell.x, cell.y, 1, 1, color);
+    if (PointingCommands* pointing = Pointing())
+        pointing->ShowFootprintAt(name, cell.x, cell.y, mPlaces.Size.x, mPlaces.Size.y, color);
 }
 
 template <bool POWERED> void BaseCommands::PointArrowMode(ArrowDir dir, bool autoHide, Text mode) {
     if (PointingCommands* pointing = Pointing())
-        pointing->PointArrowAtGridPos(POWERED ? mPlaces.Powered : mPlaces.Unpowered, dir, WhenHidden(autoHide), mode);
+        pointing->PointArrowAtGridPos(
+            mPlaces.MiddleOf(POWERED ? mPlaces.Powered : mPlaces.Unpowered), dir, WhenHidden(autoHide), mode);
 }
 
 // ---- Dragging it to where there is power: the arrow is on the building, and on its new place while the player carries
@@ -253,6 +255,7 @@ void BaseCommands::PlayModuleMove(Text atRest, Text carried, Text moduleId, Text
     BaseModule* module = pointing ? FindModule(moduleId) : nullptr;
     if (!module) return;
     mMove = Move{module, {}, std::string(atRest), std::string(carried), std::string(effect)};
+    if (const IGridPositionableController* place = module->OnGrid()) mPlaces.Size = trunc(place->GridSize());
     pointing->GetArrow(
         PointingCommands::ArrowCall::Make<&BaseCommands::OnMoveArrow>(this), PointingCommands::Hides::ON_RESUME);
 }
@@ -271,7 +274,7 @@ void BaseCommands::OnMoveArrow(ArrowDialogController* arrow) {
 
 void BaseCommands::ShowMove(bool isCarried) {
     if (!mMove || !mMove->Module || !mMove->Arrow) return;
-    if (isCarried) mMove->Arrow->SetGridPosTarget(mPlaces.Powered);
+    if (isCarried) mMove->Arrow->SetGridPosTarget(mPlaces.MiddleOf(mPlaces.Powered));
     else mMove->Arrow->SetEntityTarget(mMove->Module.Get());
     for (const auto& [dialogs, isSeen] : {std::pair(mMove->Carried, isCarried), {mMove->AtRest, !isCarried}})
         for (const Text name : Split(dialogs, ','))

@@ -23,7 +23,7 @@ private:
     void FocusOnSelectedBuilding(float time);
     void LockBuildingPlacement(Vector2 cell, Vector2 size);
     void ClearBuildingPlacementLock();
-    void LockBuildingPlacementToPoweredLocation() { LockBuildingPlacement(mPlaces.Powered, {1, 1}); }
+    void LockBuildingPlacementToPoweredLocation() { LockBuildingPlacement(mPlaces.Powered, mPlaces.Size); }
     template <auto SWITCH, bool IS_ON> void Put();
     void WaitForModulePlace();
     void PreventCompletion(Text id) { SetCompletion(id, false); }
@@ -69,6 +69,8 @@ private:
     std::map<std::string, std::string, std::less<>> mCallsToAction;  // effects by buildings
     struct Places {
         Vector2 Unpowered{}, Powered{};
+        Vector2 Size{1};  // of the building, in cells
+        Vector2 MiddleOf(const Vector2& place) const { return place + (Size - 1.f) / 2.f; }
     } mPlaces;
     std::optional<Vector2> mTarget;  // the place without power is near it
     std::string mUnpoweredModuleId;

@@ -6,10 +6,13 @@
 
 namespace qd {
 
+// A place that a player wrote reads as they wrote it, although its fraction of the map isn't quite exact.
+static float WholeUnits(float value) { return std::floor(value + 0.01f); }
+
 Vector2 MetaUtils::PlanetToUserCoord(Vector2 position, float planetWidth, float planetHeight) {
     const float x = std::max(std::min(position.x, planetWidth), 0.0f),
                 y = std::max(std::min(position.y, planetHeight), 0.0f);
-    return {planetWidth > 0 ? std::floor(x * 360 / planetWidth) : 0, std::floor((planetHeight - y) / 10)};
+    return {planetWidth > 0 ? WholeUnits(x * 360 / planetWidth) : 0, WholeUnits((planetHeight - y) / 10)};
 }
 
 Vector2 MetaUtils::UserToPlanetCoord(Vector2 position, float planetWidth, float planetHeight) {
@@ -17,7 +20,7 @@ Vector2 MetaUtils::UserToPlanetCoord(Vector2 position, float planetWidth, float 
 }
 
 Vector2 MetaUtils::SectorToUserCoord(Vector2 position, float sectorHeight) {
-    return {std::floor(position.x / 10), std::floor((sectorHeight - position.y) / 10)};
+    return {WholeUnits(position.x / 10), WholeUnits((sectorHeight - position.y) / 10)};
 }
 
 Vector2 MetaUtils::UserToSectorCoord(Vector2 position, float sectorHeight) {

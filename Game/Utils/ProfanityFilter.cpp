@@ -174,28 +174,30 @@ bool ProfanityFilter::IsBadAllianceTag(std::string_view tag) const {
     return HasMatch("BadAllianceBaseNameFilter", tag) || HasMatch("BadAllianceTag", tag) || IsProfane(tag, true);
 }
 
-static std::string TextOf(char32_t previous, char32_t character) {
-    std::string text;
-    if (previous) AppendCharacter(text, previous);
+// With the last character of what stands before it.
+static std::string TextOf(std::string_view before, char32_t character) {
+    size_t last = before.size();
+    while (last > 0 && (before[--last] & 0xC0) == 0x80) {}
+    std::string text(before.substr(last));
     AppendCharacter(text, character);
     return text;
 }
 
-bool ProfanityFilter::IsBadAllianceNameInput(char32_t character, char32_t previous) const {
-    return HasMatch("AllianceNameInputFilter", TextOf(previous, character));
+bool ProfanityFilter::IsBadAllianceNameInput(std::string_view before, char32_t character) const {
+    return HasMatch("AllianceNameInputFilter", TextOf(before, character));
 }
 
-bool ProfanityFilter::IsBadAllianceTagInput(char32_t character, char32_t previous) const {
-    return HasMatch("AllianceTagInputFilter", TextOf(previous, character));
+bool ProfanityFilter::IsBadAllianceTagInput(std::string_view before, char32_t character) const {
+    return HasMatch("AllianceTagInputFilter", TextOf(before, character));
 }
 
 bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const {
-    return HasMatch("AllianceDescInputFilter", TextOf(0, character));
+    return HasMatch("AllianceDescInputFilter", TextOf({}, character));
 }
 
 // A name that is bad already takes letters: whoever began with a blank, or took out a word, couldn't type any more.
 char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t addedChar) const {
-    const std::string added = TextOf(0, addedChar);
+    const std::string added = TextOf({}, addedChar);
     const bool isFree = text.empty() || IsBadBaseFleetName(text);
     const bool isBad = IsBadInputCharacter(added) || (!isFree && IsBadBaseFleetName(std::string(text) + added));
     return isBad ? 0 : addedChar;

@@ -25,10 +25,10 @@ public:
     bool IsBadAllianceTag(std::string_view tag) const;
     bool IsBadAllianceDescription(std::string_view text) const { return IsProfane(text, true); }
 
-    // While somebody types. `previous` is the character before, or 0.
+    // While somebody types. `before` is the text on the left, whose last character decides whether this one may follow.
     bool IsBadInputCharacter(std::string_view text) const { return HasMatch("CharacterInputFilter", text); }
-    bool IsBadAllianceNameInput(char32_t character, char32_t previous) const;
-    bool IsBadAllianceTagInput(char32_t character, char32_t previous) const;
+    bool IsBadAllianceNameInput(std::string_view before, char32_t character) const;
+    bool IsBadAllianceTagInput(std::string_view before, char32_t character) const;
     bool IsBadAllianceDescriptionInput(char32_t character) const;
     // The character to insert into the name of a player, fleet or bookmark; 0 refuses it.
     char32_t ValidateNameCharacter(std::string_view text, char32_t addedChar) const;

@@ -174,6 +174,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     if (hasStood) base.Own(module.Type, -1);
     DropDrafts(base.Base);  // one may be of this module
     for (int part : module.Fitted) base.Remove(part);
+    base.Tell('v', module.Id, "d");  // to the player's other devices: this one has removed it
     base.Remove(module.Id);
     base.SharePower();
     TellLimits(base);

@@ -468,7 +468,8 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     base.Own(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
-    DropDrafts(base.Base);  // one may be of this ship
+    DropDrafts(base.Base);         // one may be of this ship
+    base.Tell('v', ship.Id, "d");  // to the player's other devices: this one has removed it
     RemoveShip(base, ship.Id);
     return nullptr;
 }

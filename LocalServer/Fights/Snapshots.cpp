@@ -91,11 +91,11 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
         Introduce(player, number);
         for (const auto& ship : mBattle.Ships) {
-            if (ship->Fleet != number || !ship->IsAlive) continue;
+            if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;  // ruins stay, and "Lost"
             Told told;
             told.Since = mFrame - 1;  // it is no new one
             WriteShip(player, *ship, told);
-            WriteBeams(player, *ship);
+            if (ship->IsAlive) WriteBeams(player, *ship);
         }
         for (const battle::Shot& shot : mBattle.Shots)
             if (shot.By->Fleet == number) WriteShot(player, shot, shot.Start);
@@ -140,6 +140,9 @@ void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& to
             Describe(entity, ship);
             state.gridX = ship.Stands.X, state.gridY = ship.Stands.Y, state.rotation = ship.Stands.IsTurned,
             state.noPower = !ship.Stands.HasPower;
+            const auto paint = std::ranges::find_if(
+                ship.Parts, [](const Ship::Part& part) { return part.Slot.starts_with("MS"); });
+            if (paint != ship.Parts.end()) state.skinComponentType = paint->Type;
         }
         WriteVitals(entity, ship, told);
         return;

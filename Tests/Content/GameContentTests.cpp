@@ -212,8 +212,8 @@ TEST_F(GameContentTest, KnowsWhichNamesAreFit) {
     for (const char* name : {"Game Master", "two  blanks", "a bastard", "一个混蛋"})
         EXPECT_FALSE(filter.IsAcceptableBaseName(name)) << name;
     EXPECT_EQ(filter.ValidateNameCharacter("Nem", 'o'), U'o');
-    EXPECT_TRUE(filter.IsBadAllianceTagInput('!', 'A'));
-    EXPECT_FALSE(filter.IsBadAllianceTagInput(U'Ж', 'A'));
+    EXPECT_TRUE(filter.IsBadAllianceTagInput("A", '!'));
+    EXPECT_FALSE(filter.IsBadAllianceTagInput("A", U'Ж'));
     Config::Inst().CHINESE_FILTERING = false;
     EXPECT_EQ(filter.FilterMessage("What a bastard!", '*'), "What a *******!");
     EXPECT_EQ(Log.Lines().find("[ERROR]"), std::string::npos) << Log.Lines();

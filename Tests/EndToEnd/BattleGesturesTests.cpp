@@ -223,6 +223,20 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     }
 }
 
+// All are chosen when a battle begins.
+TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
+    const auto kindOf = [](const Ship& ship) {
+        return ship.Controller()->Node().GetValueOrElse("type.uiCategory", "");
+    };
+    const auto& chosen = View().Orders().SelectedShips();
+    ASSERT_EQ(chosen.size(), 3u);
+    ASSERT_NE(kindOf(*mOwn[0]), kindOf(*mOwn[1]));
+    for (int tap = 0; tap < 2; ++tap) mGame.Tap(PixelOf(mOwn[0]->Pos()));
+    mGame.Wait(0.6);
+    ASSERT_EQ(chosen.size(), 1u);
+    EXPECT_EQ(chosen[0].Get(), mOwn[0]);
+}
+
 // Large ships leave room for small ones beside them.
 TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
     Network::Run([&] {

@@ -1,6 +1,7 @@
 // A battle of the local world as the player sees it.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -203,6 +204,50 @@ TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
     EXPECT_EQ(drones(), 1);
     steps.Play("tap Craft; wait 45");  // the next one would be there
     EXPECT_LE(drones(), 1);
+}
+
+// Ruins stand where buildings were, and ships still attack whom they were told to.
+TEST(CombatView, IsFoundAsItWasLeft) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto ruins = [] {
+        return std::ranges::count_if(CombatView::Current()->BattleController().Modules(), [](const auto& module) {
+            return module->Vitals.IsDead() && CombatView::Current()->GetEntityFromController(*module);
+        });
+    };
+    const auto isFocused = [] { return CombatView::Current()->Orders().IsFocused(); };
+    PlayedSteps steps(game);
+    steps.Play(
+        "bridge 3; armada; join; near; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
+        "battle; wait 22; endure");
+    const auto before = ruins();
+    ASSERT_GT(before, 0);
+    steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
+    EXPECT_GE(ruins(), before);
+    EXPECT_TRUE(isFocused());
+    steps.Play("cut; wait 1; tap Connect again; battle; wait 2");
+    EXPECT_TRUE(isFocused()) << "a lost connection changes no orders";
+    steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
+    EXPECT_FALSE(isFocused()) << "they had become free to choose";
+    steps.Play("tap Retreat; leave; wait 1; tap Join; battle");
+    EXPECT_TRUE(CombatView::Current()->Orders().IsRetreating());
+}
+
+TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto lost = [] {
+        return std::ranges::count_if(doors::RootView::Combat()->Ships(), [](const auto& ship) {
+            return ship->Owner.IsPlayerOwnShip && ship->Vitals.IsDead()
+                && ship->Node().GetValueOrElse("picture", "") != "";
+        });
+    };
+    PlayedSteps steps(game);
+    steps.Play("mission MIS_NAV_TEC_13; siege; battle; wait 14; reads Lost");
+    const auto before = lost();
+    ASSERT_GT(before, 0);
+    steps.Play("leave; wait 1; tap Base under attack; battle; reads Lost");
+    EXPECT_GE(lost(), before);
 }
 
 // Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.

@@ -63,7 +63,8 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
         Time.Advance(std::ceil(now) - now);
     Time.SetDate(Wish("DATE", 1'798'267'500) * 1000);
     Random::Shared().SetSeed(static_cast<uint64_t>(Wish("SEED", 1)));
-    Secrets::Set("GuestToken", "");
+    const char* guest = std::getenv("GUEST");  // who is known on another device already
+    Secrets::Set("GuestToken", guest ? guest : "");
     Config::RecreateSingleton();
     DataManager::RecreateSingleton();
     Scheduler::RecreateSingleton();

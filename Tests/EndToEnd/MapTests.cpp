@@ -11,6 +11,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Entity/Meta/MetaFleet.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -61,6 +62,26 @@ TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
     const size_t before = FxManager::Inst().GetNumObjects();
     ASSERT_TRUE(game.RunUntil([&] { return FxManager::Inst().GetNumObjects() > before; }));
     EXPECT_LT(distance(FxManager::Inst().Objects().back()->Pos, seen), 1);
+}
+
+// A fleet that digs stands beside its field: the way to it led to the field, as if one's own would dig there.
+TEST(Maps, AWayEndsAtWhomItLeadsTo) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("mission MIS_NAV_TEC_13; go 101; wait 2");
+    const MetaView& map = *MetaView::Current();
+    MetaObject* digs = nullptr;
+    map.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+        if (shown.MayStandAside() && !object.IsMoving() && length(shown.Aside()) > 10) digs = &shown;
+    });
+    ASSERT_TRUE(digs);
+    const WeakRef<MetaObject> target = digs;
+    doors::Hud::Choose(digs->Controller());
+    player.Play("wait 1; tap Attack; wait 1; try yes; wait 3");
+    const auto* fleet = map.ShownController().FindObj<MetaFleetController>("101:100100060");
+    const auto* shown = fleet ? dynamic_cast<const MetaFleet*>(map.GetEntityFromController(*fleet)) : nullptr;
+    ASSERT_TRUE(shown && fleet->IsMoving() && target);
+    EXPECT_LT(distance(shown->SeenEnd(), target->Pos()), 1);
 }
 
 // As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.

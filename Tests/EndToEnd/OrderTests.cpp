@@ -307,6 +307,14 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     EXPECT_FALSE(isTurning());
     far.Player.Play("key 27; wait 1; tap Buttons/Recycle; wait 1; tap Long Night; wait 0.5");
     EXPECT_FALSE(isTurning()) << "the hand has gone on";
+
+    far.Player.Play(
+        "distance 0; close; near; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
+        "tap KeptPanel/Go; wait 1");
+    EXPECT_TRUE(isTurning()) << "the server looks for it";
+    far.Player.Play("reads No trace of Scout");
+    far.Game.Wait(0.1f);
+    EXPECT_FALSE(isTurning());
 }
 
 // Two ships change places by several orders, and one of them is in no fleet meanwhile.

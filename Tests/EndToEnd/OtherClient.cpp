@@ -1,6 +1,7 @@
 #include "Tests/EndToEnd/OtherClient.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Device/Secrets.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <iostream>
@@ -12,16 +13,21 @@ namespace qd {
 static constexpr std::string_view DONE = "\n< done\n\f";
 static constexpr char WAITS = '\f';
 
-OtherClient::OtherClient(GameRun& game) : mGame(game) {
+OtherClient::OtherClient(GameRun& game, Whose whose) : mGame(game) {
     const std::string way = testing::TempDir() + "join-" + ToText(getpid());
     std::string problem;
     EXPECT_TRUE(WriteFile(way, game.Server->ClientConfiguration() + "\n" + game.Server->Certificate(), &problem))
         << problem;
+    if (whose == Whose::THE_SAME) setenv("GUEST", Secrets::Get("GuestToken").c_str(), 1);
     mProgram = ChildProgram::Start({"env", "JOIN=" + way, "DATE=" + ToText(Clock::UnixMilliseconds() / 1000), "PLAY=-",
         std::filesystem::read_symlink("/proc/self/exe"), "--gtest_filter=Steps.ArePlayed"});
+    unsetenv("GUEST");
     if (!mProgram) throw std::runtime_error("there is no other client");
     Hear();
-    game.BeforeFrame = [this] { Tell(""); };
+    game.BeforeFrame = [this, others = game.BeforeFrame] {
+        if (others) others();
+        Tell("");
+    };
     EXPECT_TRUE(game.RunUntil([this] { return mSaid.ends_with(DONE); })) << "the other client:\n" << mSaid;
 }
 

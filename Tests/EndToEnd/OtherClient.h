@@ -4,13 +4,15 @@
 
 namespace qd {
 
-// Another player's client, a program of its own in the same world. It takes the steps that `./play --help` lists.
+// Another player's client, or the same player's on another device: a program of its own in the same world. It takes the
+// steps that `./play --help` lists.
 //
 //     OtherClient friend_(game);
 //     friend_.Play("name Ada; people friends; picture friends-of-ada");
 class OtherClient {
 public:
-    explicit OtherClient(GameRun& game);  // waits until it plays
+    enum class Whose { ANOTHERS, THE_SAME };
+    explicit OtherClient(GameRun& game, Whose whose = Whose::ANOTHERS);  // waits until it plays
     ~OtherClient() { mGame.BeforeFrame = nullptr; }
     // While the game here goes on. Answers with what the other client has said, such as after "texts".
     std::string Play(std::string_view steps);

@@ -3,6 +3,8 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -133,6 +135,10 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
         << Game.Log.Lines();
     Game.RunFrames(60);
     Game.Picture("turret-5");
+    PlayedSteps(Game).Play("siege; battle");
+    EXPECT_TRUE(std::ranges::any_of(doors::RootView::Combat()->Modules(), [](const auto& module) {
+        return module->Node().GetValueOrElse("skin", "") == "SKN_REB_MOD_RED_01";
+    })) << "it is seen in battles, too";
 }
 
 TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {

@@ -28,7 +28,7 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "tap Befriend; reads Take back the request; other reads [b]Ada]; other tap Decline;"
         "reads They would rather not; tap Befriend; other tap Accept; reads You are friends now;"
         "other tap Friends; other reads End the friendship; picture people-friends;"
-        "tap End the friendship; wait 1; picture people-question; tap yes; reads Befriend; other lacks Ada");
+        "tap End the friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Befriend; other lacks Ada");
 
     player.Play(
         "tap Write; reads You have knocked; other tap Messages; other reads wants to talk; other tap Accept;"

@@ -67,6 +67,11 @@ OtherClient& PlayedSteps::Friend() {
     return *mFriend;
 }
 
+OtherClient& PlayedSteps::Twin() {
+    if (!mTwin) mTwin = std::make_unique<OtherClient>(mGame, OtherClient::Whose::THE_SAME);
+    return *mTwin;
+}
+
 std::string PlayedSteps::TakeHeard() { return std::exchange(mEar->Heard, {}); }
 
 static int CountFailures() {

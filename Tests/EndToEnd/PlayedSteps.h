@@ -20,11 +20,12 @@ public:
     GameRun& Game() { return mGame; }
     operator GameRun&() { return mGame; }
     OtherClient& Friend();    // the second player, from the first call on
+    OtherClient& Twin();      // the player's other device
     std::string TakeHeard();  // the sounds that have begun since the last time
 private:
     void PlayOne(std::string_view step);
     GameRun& mGame;
-    std::unique_ptr<OtherClient> mFriend;
+    std::unique_ptr<OtherClient> mFriend, mTwin;
     const Ref<Ear> mEar;
 };
 

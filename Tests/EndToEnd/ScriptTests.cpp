@@ -210,6 +210,22 @@ TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     game.Say("rasc,L7");
 }
 
+// Where it has none, then to where it has: nowhere else can it be put down.
+TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
+    ScriptRun game;
+    PlayedSteps player(game);
+    game.Say("nsc,L7");
+    game.Tell({"loadLibrary,`base", "setNextModuleToUnpoweredLocation"});
+    player.Play("close; tap Build; wait 1; tap Buttons/First; wait 1; finish; close");
+    game.Tell(
+        {"playUnpoweredMoveModuleSquence,`none,`none", "lockBuildingPlacementToPoweredLocation", "waitForModulePlace"});
+    const std::optional<Rect> place = BuildingRules::Current().OnlyPlace;
+    ASSERT_TRUE(place);
+    player.Play(fmt::format("wait 1; carry 100 {} {}", place->x, place->y));
+    EXPECT_TRUE(game.IsAnswered());
+    game.Say("rasc,L7");
+}
+
 // At the enemy, then at the button of its menu and of nobody else's, then at nothing: the order is on its way.
 TEST(ScriptsInTheGame, LeadToAnAttack) {
     ScriptRun game;

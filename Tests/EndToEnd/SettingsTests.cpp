@@ -8,6 +8,8 @@
 #include "Lib/Engine/Event/InputMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Device/Phone.h"
+#include "Platform/Device/PhoneServices.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Slider.h"
@@ -35,6 +37,16 @@ std::map<std::string, std::string> ChangeAll() {
                 : ToText(one->State());
     return set;
 }
+
+struct AskedSupport : SupportSdk {
+    void Install(std::string_view, std::string_view) override {}
+    bool SignIn(std::string_view, std::string_view) override { return true; }
+    void SignOut() override {}
+    void SetLanguage(std::string_view) override {}
+    void ShowQuestions() override { ++Shown; }
+    void ShowConversation() override {}
+    int Shown = 0;
+};
 
 }  // namespace
 
@@ -204,6 +216,19 @@ TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
 }
 
 // The button seemed to do nothing.
+// They open in front of whatever the player does by then.
+TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("close");
+    const auto support = New<AskedSupport>();
+    Phone::Support = support;
+    player.Play("makers; wait 1; distance 5; tap Questions and answers; wait 1; key 27; wait 7");
+    EXPECT_EQ(support->Shown, 0);
+    player.Play("distance 0; makers; wait 1; tap Questions and answers; wait 1; tap Questions and answers; wait 1");
+    EXPECT_EQ(support->Shown, 2);
+}
+
 TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
     GameRun game;
     const std::string path = std::getenv("PATH");

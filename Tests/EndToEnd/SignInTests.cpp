@@ -8,6 +8,7 @@
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
+#include "Platform/Widgets/Intent.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
@@ -52,6 +53,36 @@ TEST(SignIn, LetsWhoeverIsShutOutAskWhy) {
     player.Play("enter Email a@b.example; enter Subject Why?; enter Description I only said hm; tap Send");
     player.Play("reads Our support has received; tap OK; wait 1; reads suspended for good; key 27; wait 1");
     EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "it quits";
+}
+
+// Where the Back key ends the game without a question, a hasty second press of it was meant for what has just closed.
+TEST(SignIn, EndsOnlyForWhoMeansIt) {
+    const std::string logOut = "tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;";
+    const struct {
+        const char* Name;
+        std::string Before;
+        const char* Seen;
+    } ROWS[] = {
+        {"a provider's page", logOut + "tap Sign in with Apple; wait 1", "How do you want to play?"},
+        {"a failure that was read",
+            "size 1280 800; " + logOut
+                + "tap Sign in with Steam; wait 1; press 80 373; reads The sign-in failed; wait 1",
+            "How do you want to play?"},
+        {"a letter to the makers", "shut SUSPENDED; tap Write to us; wait 1", "suspended for good"},
+    };
+
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        GameRun game;
+        PlayedSteps player(game);
+        player.Play(row.Before);
+        Intent::SetOn(true);
+        player.Play("key 27; key 27; wait 1; reads " + std::string(row.Seen));
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "the game ends";
+        player.Play("key 27; wait 1");
+        EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "now it was meant";
+        Intent::SetOn(false);
+    }
 }
 
 TEST(SignIn, GoesToTheNodeThatItIsSentTo) {

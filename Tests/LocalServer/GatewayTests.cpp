@@ -308,6 +308,10 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
         sofa.SendLine("iq 1001 player");
         EXPECT_EQ(sofa.WaitFor("bproxy").find(question), std::string::npos) << question;
     }
+    for (const std::string recycled : {"50", "35"}) {
+        desk.SendLine("c " + recycled + " r");
+        EXPECT_NE(sofa.WaitFor("v," + recycled + ",d\n"), "") << "what is recycled would stay there";
+    }
 }
 
 TEST_F(LocalServerTests, NobodyTakesAnotherOnesName) {

@@ -3,6 +3,7 @@
 #include "Platform/Base/Json.h"
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 namespace qd::server {
 
@@ -31,6 +32,23 @@ TEST(Loot, IsWhatPlayersAreTold) {
             EXPECT_EQ(choice, entry.value("oneOf", 1)) << enemy << ", " << entry.at("type");
         }
     }
+}
+
+// Who takes a thing apart chooses what to get for it: each of that must be worth having.
+TEST(Loot, IsWantedSomewhere) {
+    std::map<std::string, std::string> given;  // and by what
+    std::set<std::string> wanted{"Coins", "Scrap"};
+    for (const std::string document : Read("Content/definitions/gamestate.json").at("gamestate"))
+        for (const Json& thing :
+            Read(("Content/definitions/" + document).c_str()).at("root").value("objects", Json::array())) {
+            const auto forEach = [&](const char* key, auto use) {
+                if (thing.contains(key))
+                    for (const Json& item : thing.at(key).at("item")) use(item.at("@id").get<std::string>());
+            };
+            forEach("cost", [&](const std::string& type) { wanted.insert(type); });
+            forEach("refund", [&](const std::string& type) { given[type] = thing.at("type"); });
+        }
+    for (const auto& [type, by] : given) EXPECT_TRUE(wanted.contains(type)) << by << " brings " << type;
 }
 
 }  // namespace qd::server

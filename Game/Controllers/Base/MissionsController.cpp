@@ -72,6 +72,8 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
     WriteAmber(name.substr(0, dot));
+    if (name.substr(dot + 1) == "progress")  // not every server counts
+        Node().SetItem(std::string(name.substr(0, dot)) + ".howFar", "[progress] / [param2]");
     if (name.substr(dot + 1) != "state") return;
     EndCollecting(name.substr(0, dot));
     const Ref<BaseController> base = Controller();
@@ -119,6 +121,7 @@ void MissionsController::DescribeMission(Text missionId) {
     mission->SetItem("hasShip", hasShip ? 1 : 0);
     if (hasShip) mission->SetItem("ship", ">!/objects." + ship.substr(0, comma));
     mission->SetItem("isTimedMission", 0);
+    mission->SetItem("howFar", "");
     for (int n = 1;; ++n) {
         const std::string parameter = "param" + ToText(n), said = mission->GetValueOrElse("type." + parameter, "");
         if (said.empty()) break;

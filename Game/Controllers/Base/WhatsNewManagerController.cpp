@@ -40,6 +40,10 @@ void WhatsNewManagerController::OnPropertySet(Text name, const Value& value) {
 }
 
 void WhatsNewManagerController::RequestWhatsNew(Text index, int dir, AskedBy askedBy) {
+    if (askedBy == AskedBy::FEED) {
+        mIsForFeed = true;
+        return Comms()->RequestWhatsNew(Id(), index, dir);
+    }
     mAskedIn = std::nullopt;
     if (DialogController* dialog = UIManager::Inst().FrontDialog()) mAskedIn = dialog;
     if (askedBy != AskedBy::GAME && !mAsking->Begin(Id())) return;
@@ -63,7 +67,8 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
     note->SetPlainText("prev", previous);
     note->SetPlainText("next", next);
     for (const auto& [name, value] : values) note->SetPlainText(name, value);
-    const AskedBy askedBy = std::exchange(mAskedBy, AskedBy::GAME);
+    AskedBy askedBy = std::exchange(mAskedBy, AskedBy::GAME);
+    if (askedBy == AskedBy::GAME && std::exchange(mIsForFeed, false)) askedBy = AskedBy::FEED;
     const bool hasLeft = mAskedIn && !*mAskedIn;
     mAsking->End();
     OnNewDataRecieved.Raise(id);

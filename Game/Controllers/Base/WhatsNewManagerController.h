@@ -17,7 +17,7 @@ public:
     // Whether there is a note that the player hasn't seen.
     bool RequestLatestWhatsNew() const { return mLatestNews != mLatestSeen; }
     // From a note to the one before it (-1) or after it (1); from "0" to the newest.
-    enum class AskedBy { GAME, PLAYER, OPEN_PAGE };
+    enum class AskedBy { GAME, FEED, PLAYER, OPEN_PAGE };  // the feed lists it and doesn't open it
     void RequestWhatsNew(Text index, int dir, AskedBy askedBy);
     Context* Note(Text noteId) const { return CurrentContext() ? CurrentContext()->Exists(noteId) : nullptr; }
 
@@ -29,6 +29,7 @@ private:
     const Ref<Patience> mAsking = New<Patience>();  // where the player waits
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
+    bool mIsForFeed = false;                            // one of the answers to come
     std::optional<WeakRef<DialogController>> mAskedIn;  // none: over no dialog
 };
 

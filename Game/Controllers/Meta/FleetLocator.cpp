@@ -64,6 +64,7 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 void FleetLocator::Dispose() {
     Disposable::Dispose();
     Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
+    mFinding->Dispose();
 }
 
 // True when the map on the screen is the right one and shows it now.
@@ -93,8 +94,13 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
-// Some activities have a sector of their own. 0: it is at home.
+// Some activities have a sector of their own, or are one. 0: it is at home.
 static int SectorOfActivity(std::string_view id) {
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    const Ref<EventSector> itself = sectors
+        ? sectors->FindObj<EventSector>([&](const EventSector& each) { return each.ActivityId() == id; })
+        : nullptr;
+    if (itself) return itself->MapId();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
     const auto* activity = activities ? activities->Find(id) : nullptr;
@@ -117,7 +123,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (mWaitForMetaFindFleetResponse || !comms) return;
+    if (mWaitForMetaFindFleetResponse || mFinding->IsWaiting() || !comms) return;
     if (tags.empty() && !TemplateOf(type)) {
         if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
             fleets && FleetTemplateManager::RequiresRequest(type))
@@ -133,18 +139,9 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     mAsked.Note();
     mAskedFrom.Note();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
-    mIsAsked = false;
     mQuestion = comms->RequestTutorialVersion();
     comms->OnReceipt.Add<&FleetLocator::OnReceipt>(this);
-    Wait(Patience::SECONDS);
-    ShowFinding(true);
-}
-
-void FleetLocator::Wait(double seconds) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
-    mWaitForMetaFindFleetResponse = New<ScheduledCall>(
-        Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), seconds);
-    Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
+    ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
 
 // It has been asked, so an answer is due, however far the server is.
@@ -153,20 +150,22 @@ void FleetLocator::OnReceipt() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms || !comms->HasReceipt(mQuestion)) return;
     comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
-    mIsAsked = true;
-    if (mWaitForMetaFindFleetResponse) Wait(TIME_TO_FIND);
+    if (!mFinding->IsWaiting()) return;
+    mWaitForMetaFindFleetResponse = New<ScheduledCall>(
+        Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
+    Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
 }
 
 void FleetLocator::OnFleetTemplateLoadedForFind(Text type) { LocateSpecificFleetFromType(type, {}); }
 
 void FleetLocator::StopWaiting() {
     Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
+    mFinding->End();
     ShowFinding(false);
 }
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
-    if (!mIsAsked) return Patience::TellSilence();
     constexpr double A_WHILE = 180;  // seconds
     Context::Root().SetItem(BackKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
     DisplayErrorIfFleetNotFound(mSought, false);

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/ViewAsked.h"
+#include "Game/Controllers/Patience.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/WhereAsked.h"
@@ -31,14 +32,13 @@ private:
     void FocusOnFoundFleet(Tokens line, int mapId);
     void CallbackOnMetaResponseTimeout();
     void StopWaiting();
-    void Wait(double seconds);
     void OnReceipt();
-    Ref<ScheduledCall> mWaitForMetaFindFleetResponse;
-    FleetTarget mSought;  // while the server is asked
+    const Ref<Patience> mFinding = New<Patience>(Patience::From::ELSEWHERE);
+    Ref<ScheduledCall> mWaitForMetaFindFleetResponse;  // once the server has been asked
+    FleetTarget mSought;                               // while the server is asked
     WhereAsked mAsked;
     ViewAsked mAskedFrom;
-    int mQuestion = 0;  // behind that: its receipt
-    bool mIsAsked = false;
+    int mQuestion = 0;   // behind that: its receipt
     FleetTarget mShown;  // on the map `mMapToShow`, once that is there
     int mMapToShow = 0;
 };

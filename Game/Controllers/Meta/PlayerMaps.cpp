@@ -39,10 +39,12 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     mBaseCoordinates = {x, y};
     if (width != 0) mPlanetSize.x = static_cast<float>(width);
     if (height != 0) mPlanetSize.y = static_cast<float>(height);
-    mHomeSector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);
+    const int sector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);
     if (planet < 1) log.Info("Error: Home planet is set to '", planet, "', check outpost meta id");
-    mAllowedWarpLocations.clear();
-    mValidPlanets.clear();
+    if (std::exchange(mHomeSector, sector) != sector) {  // else it may be shown, and tells of its gates only once
+        mAllowedWarpLocations.clear();
+        mValidPlanets.clear();
+    }
     StopAsking();
     if (mHomeSector != NONE) mHomeSectorRequest = mConnections.ConnectMeta(mHomeSector, MetaConnectionType::Fleet);
     // the one that the player looks at has ended, too

@@ -158,6 +158,14 @@ void MetaFleet::RenderNumber(const Vector2& place) {
         ICommonView::Current()->ToDisplayPos(place) + UPPER_LEFT * SeenSize() * unit, unit, MapChip::Side::LEFT);
 }
 
+Vector2 MetaFleet::SeenEnd() const {
+    const MetaObjectController* target = mFleet->Target();
+    const ControllerEntities* entities = ControllerEntities::Current();
+    const Entity* shown = target && !target->IsMoving() && entities ? entities->GetEntityFromController(*target)
+                                                                    : nullptr;
+    return shown ? shown->Pos() : mFleet->EndPos();
+}
+
 void MetaFleet::RenderWay(const Vector2& place) {
     const bool isOld = mOwn && mOwn->AwaitsAnswer();  // it has been told to fly elsewhere
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected()) && !isOld;
@@ -168,7 +176,7 @@ void MetaFleet::RenderWay(const Vector2& place) {
     if (!mWay) return;
     if (!isShown || mFleet->RemainingTime() <= 0) mTime->Hide();
     if (!isShown) return mWay->Hide();
-    const Vector2 end = mFleet->EndPos();
+    const Vector2 end = SeenEnd();
     View().ShowWay(*mWay, place, end);
     const ICommonView& view = *ICommonView::Current();
     if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.Way(place, end)), View().Unit());

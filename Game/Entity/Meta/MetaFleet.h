@@ -20,6 +20,8 @@ public:
     bool MayStandAside() const override { return !IsAtMarket(); }
     bool MayBeSent() const;                            // it is the player's, and takes orders
     bool HasDisplay() const override { return true; }  // a map is there before the last ship on it
+    // Where its way ends. Whoever it flies to may stand beside their place, where another thing is.
+    Vector2 SeenEnd() const;
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;

@@ -173,6 +173,7 @@ void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
         .Command = AllianceMessage::AllianceClient2BaseStance(
             mAllianceId, static_cast<int>(wanted), node.GetValueOrElse("tag", ""), node.GetValueOrElse("name", "")),
         .Changes = {mAllianceId, std::string(AllianceRelationsController::STANCE)},
+        .IsLoss = wanted == Relation::AT_WAR,
         .Needs = AllianceRankController::CHANGE_STANCE});
 }
 

@@ -31,16 +31,14 @@ static int Limit(std::string_view name, int otherwise) {
 
 // ---- Single characters: the one before decides whether it may follow ----
 
-static char32_t Before(std::string_view text, int place) {
-    return place > 0 && static_cast<size_t>(place) <= text.size()
-        ? static_cast<unsigned char>(text[static_cast<size_t>(place) - 1])
-        : 0;
+static std::string_view Before(std::string_view text, int place) {
+    return text.substr(0, static_cast<size_t>(std::max(place, 0)));
 }
 static char32_t ValidateNameLetter(std::string_view text, int place, char32_t typed) {
-    return ProfanityFilter::Inst().IsBadAllianceNameInput(typed, Before(text, place)) ? 0 : typed;
+    return ProfanityFilter::Inst().IsBadAllianceNameInput(Before(text, place), typed) ? 0 : typed;
 }
 static char32_t ValidateTagLetter(std::string_view text, int place, char32_t typed) {
-    return ProfanityFilter::Inst().IsBadAllianceTagInput(typed, Before(text, place)) ? 0 : typed;
+    return ProfanityFilter::Inst().IsBadAllianceTagInput(Before(text, place), typed) ? 0 : typed;
 }
 static char32_t ValidateTextLetter(std::string_view, int, char32_t typed) {
     return ProfanityFilter::Inst().IsBadAllianceDescriptionInput(typed) ? 0 : typed;

@@ -84,11 +84,13 @@ void Ask(const Question& question) {
     sOpenQuestion = question.Tag;
     const Context* place = Context::Root().Exists(question.Place);
     Context::Root().Get(ASKED)->SetPlainText("name", place ? place->GetValueOrElse("name", "") : "");
-    doors::Popups::Ask({.Tag = sOpenQuestion,
-                           .Title = std::string(question.What),
-                           .Message = std::string(question.Text),
-                           .Buttons = {{std::string(question.What), "yes"}, popups::CANCEL},
-                           .ContextPath = "/" + std::string(ASKED)},
+    doors::Popups::Ask(
+        {.Tag = sOpenQuestion,
+            .Title = std::string(question.What),
+            .Message = std::string(question.Text),
+            .Buttons = {{std::string(question.What), "yes", question.IsLoss ? ButtonType::Red : ButtonType::GenBlue},
+                popups::CANCEL},
+            .ContextPath = "/" + std::string(ASKED)},
         Call::Make<&OrderAsked>(nullptr, question.Command, question.Changes.Object, question.Changes.Property,
             question.Needs, StanceTo(question.Changes.Object)));
 }

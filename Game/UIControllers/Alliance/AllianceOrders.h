@@ -20,7 +20,8 @@ struct Question {
     std::string Place = {};
     std::string Command;
     Change Changes;
-    int Needs = 0;  // of `AllianceRankController::Permissions`; the player's rank may have changed meanwhile
+    bool IsLoss = false;  // nobody gives back what "yes" takes, so the return key doesn't press it
+    int Needs = 0;        // of `AllianceRankController::Permissions`; the player's rank may have changed meanwhile
 };
 void Ask(const Question& question);
 void CloseQuestion();  // the player belongs to it no more

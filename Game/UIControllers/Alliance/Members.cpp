@@ -85,8 +85,11 @@ private:
                     .Text = "[/s.alliance_lead_question]",
                     .Place = "/" + member->FullContextStr(),
                     .Command = AllianceMessage::AllianceClient2BaseChangeLeader(playerId),
-                    .Changes = {member->Id(), "rank"}});
+                    .Changes = {member->Id(), "rank"},
+                    .IsLoss = true});
     }
+
+    static constexpr std::string_view RANK = "rankconfirm";
 
     // "UI" says who may do it, and the server, if that has changed meanwhile.
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
@@ -96,14 +99,15 @@ private:
             .Text = text,
             .Place = m_Member->ChosenPath(),
             .Command = command,
-            .Changes = {m_Member->ChosenId(), changed}});
+            .Changes = {m_Member->ChosenId(), changed},
+            .IsLoss = tag != RANK});
     }
 
     void ChangeRank(int level, std::string_view what, std::string_view text) const {
         int id = 0;
         const Ref<AllianceRankController> rank = doors::RootView::Alliance()->Roster().FindDefaultRank(level);
         if (FromText(rank->Id(), id))
-            AskAbout("rankconfirm", what, text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank");
+            AskAbout(RANK, what, text, AllianceMessage::AllianceClient2BaseChangeRank(PlayerId(), id), "rank");
     }
 };
 DESCRIBE(AllianceMemberPane)

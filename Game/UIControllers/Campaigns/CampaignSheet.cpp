@@ -75,6 +75,12 @@ int AtHand(const TLCEventController& campaign) {
     return campaign.Node().GetValueOrElse("tlcRunthrough.targetIndex", 0);
 }
 
+// By their place on the way where the server doesn't tell who it is.
+static std::string NameOfFoe(const TLCEventController& campaign, int index) {
+    return campaign.Node().GetNonEmptyStringOrElse(
+        fmt::format("runthrough.targets.{}.type.name", index), fmt::format("#{}", index + 1));
+}
+
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
     const int atHand = AtHand(campaign);
@@ -88,7 +94,7 @@ void WriteFoes(const TLCEventController& campaign) {
         foe->SetItem("share", static_cast<float>(i + 1) / static_cast<float>(count + 1));
         foe->SetItem("state", StateOf(campaign, i, atHand));
         foe->SetItem("isChosen", i == selected ? 1 : 0);
-        foe->SetItem("name", fleet ? fleet->GetValueOrElse("name", "") : "");
+        foe->SetItem("name", NameOfFoe(campaign, i));
         foe->SetItem("level", fleet ? fleet->GetValueOrElse("rank", 0) : 0);
         foe->SetItem("picture", fleet ? PictureOfFleet(*fleet) : "");
         foes->SetItem(IContextList::ADD_TO_LIST_STR, foe);
@@ -144,7 +150,7 @@ std::string_view WhoComesFirst(const TLCEventController& campaign) {
     const Context& node = campaign.Node();
     const int atHand = AtHand(campaign);
     if (node.GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand) == atHand) return {};
-    Sheet().SetItem("first", node.GetValueOrElse(fmt::format("runthrough.targets.{}.type.name", atHand), ""));
+    Sheet().SetItem("first", NameOfFoe(campaign, atHand));
     return "[/s.tlc_first]";
 }
 

@@ -157,6 +157,14 @@ void ChatRow::LayOut() {
     const bool hasButton = button && button->IsActive();
     float top = hasName ? NAME : 0;
     if (hasName && hasButton) top += GAP / 2;
+    int room = mPlace.Width;  // for the name, whose marks must be within reach
+    for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated})
+        if (mark && mark->IsActive() && mark->Get<Widget>()) room -= mark->Get<Widget>()->Width() + ToInt(GAP);
+    m_Name->SetOverflow(TextOverflow::FREE);
+    if (hasName && m_Name->Width() > room) {
+        m_Name->SetOverflow(TextOverflow::SHRINK);
+        m_Name->SetWidth(room);
+    }
     float right = static_cast<float>(m_Name->Width()) + GAP;
     for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated}) {
         if (!mark || !mark->IsActive()) continue;

@@ -9,6 +9,7 @@
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InputLock.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -212,12 +213,14 @@ void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
         BackButtonClose();
 }
 
+void GenericPopupDialogController::OnLeaveClick() {
+    doors::Session::DelayedGameQuit();
+    Close();
+}
+
 void GenericPopupDialogController::BackButtonClose() {
     if (!IsDismissable) return;
-    if (mShown.QuitGameOnClose) {
-        doors::Session::DelayedGameQuit();
-        return Close();
-    }
+    if (mShown.QuitGameOnClose) return Intent::HasJustClosed() ? void() : OnLeaveClick();
     if (mShown.Buttons.empty() && m_QuitPromptIfZeroButtons) return doors::Session::SpawnQuitGamePopup();
     if (SimpleButton* button = Find(mShown.BackButtonCallback)) return TriggerBackButtonDefaultAction(*button);
     Close();

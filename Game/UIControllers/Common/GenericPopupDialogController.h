@@ -25,7 +25,7 @@ public:
 
     void InitDialog(PopupMessageInitData& record);
     void BackButtonClose() override;
-    void OnLeaveClick() { BackButtonClose(); }
+    void OnLeaveClick();
     bool AcceptByKey() override;  // presses the bright button
     std::string About() const { return mShown.Tag + mShown.Message; }
 protected:

@@ -206,6 +206,8 @@ void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
     for (const WeakRef<Tab>& tab : mTabs)
         if (tab) tab->Object().Destroy();
     mTabs = std::move(tabs);
+    for (const WeakRef<Tab>& tab : mTabs)  // a new one may stand among those that were there
+        if (tab) tab->Object().SetIndex(tab->Object().Parent()->Children().size() - 1);
     InitTabs();
 }
 

@@ -24,6 +24,7 @@ public:
     void InitDialog(RecycleModuleInitData& record);
     void OnRecycleClicked();
 private:
+    void Refresh();
     std::string mModuleId;
     bool mRefundLost = false;
 };
@@ -36,12 +37,23 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     mModuleId = record.ModuleId;
     const Context& node = module->Node();
     Object().Get<ContextPathComponent>()->SetPath("/" + module->FullContextStr());
-
-    const Ref<Context> mined = node.Exists("prod.prodRefund");  // a mine also brings what it holds
-    if (mined) {
+    if (node.Exists("prod.prodRefund")) {  // a mine also brings what it holds
         Refunds->m_Cost = "prodRefund";
         RefundPath->SetPath("prod");
     }
+    doors::RootView::OnBaseChanged.Add<&RecycleModuleController::Refresh>(this);
+    Refresh();
+}
+
+// A fleet that comes home may fill the storage while the player thinks about it.
+void RecycleModuleController::Refresh() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (IsDisposed() || !base) return;
+    const auto* module = base->FindObj<ModuleController>(mModuleId);
+    if (!module) return Close();
+    const Context& node = module->Node();
+    const bool isMine = node.Exists("prod.prodRefund") != nullptr;
+    mRefundLost = false;
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
@@ -52,7 +64,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
         if (isStoredHere) store.Most -= storage;
         if (isStoredHere && storage > 0 && (produces.empty() || produces == resource))
             overflow += std::max(store.Held - store.Most, 0);
-        const std::string place = (mined ? "prod.prodRefund." : "type.refund.") + std::string(resource);
+        const std::string place = (isMine ? "prod.prodRefund." : "type.refund.") + std::string(resource);
         const int refund = node.GetValueOrElse(place, 0);
         if (Refund(refund, store).Lost > 0) mRefundLost = true;
     }

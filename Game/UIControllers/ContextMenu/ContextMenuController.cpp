@@ -211,22 +211,10 @@ void ContextMenuController::DisplayContextMenu(
     std::string_view contextPath, std::string_view tag, std::string_view state) {
     ClearContextMenu();
     log.Info("Context Menu for ", tag, ":", state, ".  Target Context: ", contextPath);
-    const auto* gate = dynamic_cast<const SectorWarpGateController*>(mCurrentSelectedController.Hold().Get());
-    Context::Root().SetItem("meta.contextMenu.staticDestId",
-        gate && gate->IsStatic() ? gate->StaticDestId() : SectorWarpGateController::NONE);
-    Context::Root().SetItem("meta.contextMenu.staticDest", "");
-    Context::Root().SetItem(
-        "meta.contextMenu.currentSelectedWarpGateDestId", gate ? gate->DestId() : SectorWarpGateController::NONE);
-    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    if (events && gate && gate->IsStatic()) events->UpdateWarpGateMaintenanceTimer(gate->StaticDestId());
-    const bool isInMaintenance = events && gate && events->IsSectorInMaintenance(gate->StaticDestId());
-    Context::Root().SetItem("meta.contextMenu.maintenance", isInMaintenance ? "[/s.map_gate_maintenance]" : "");
     mCurrentContextStr = contextPath;
     mCurrentTag = tag;
     Context::Root().SetItem("contextMenu.tag", tag);
     MenuRoot->SetPath(contextPath);
-    TitleLabel->SetText(
-        gate ? MapBookmarks::NameOf(*gate) : std::string(mContextButtonDescr->GetTitleDetails(tag).Title));
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
     if (const auto triggers = ScriptTriggerController::Current())
@@ -266,9 +254,28 @@ std::string_view ContextMenuController::LevelText() const {
                                                   : mContextButtonDescr->GetTitleDetails(mCurrentTag).Level;
 }
 
+// Gates open and close under their menus, and have another name then.
+void ContextMenuController::DescribeTarget() const {
+    const auto* gate = dynamic_cast<const SectorWarpGateController*>(mCurrentSelectedController.Hold().Get());
+    Context::Root().SetItem("meta.contextMenu.staticDestId",
+        gate && gate->IsStatic() ? gate->StaticDestId() : SectorWarpGateController::NONE);
+    Context::Root().SetItem("meta.contextMenu.staticDest", "");
+    Context::Root().SetItem(
+        "meta.contextMenu.currentSelectedWarpGateDestId", gate ? gate->DestId() : SectorWarpGateController::NONE);
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (events && gate && gate->IsStatic()) events->UpdateWarpGateMaintenanceTimer(gate->StaticDestId());
+    const bool isInMaintenance = events && gate && events->IsSectorInMaintenance(gate->StaticDestId());
+    Context::Root().SetItem("meta.contextMenu.maintenance", isInMaintenance ? "[/s.map_gate_maintenance]" : "");
+    const bool closes = gate && gate->Node().GetValueOrElse("masterSector.warpGateCloseCounter.rem", 0.f) > 0;
+    Context::Root().SetItem("meta.contextMenu.gateCloses", closes ? "[/s.map_gate_info]" : "");
+    TitleLabel->SetText(
+        gate ? MapBookmarks::NameOf(*gate) : std::string(mContextButtonDescr->GetTitleDetails(mCurrentTag).Title));
+}
+
 // The same comes of it, whatever was shown before.
 void ContextMenuController::Fill(std::string_view stateName) {
     mCurrentState = stateName;
+    DescribeTarget();
     LevelLabel->SetText(LevelText());
     CompareWithFleet();
     const State* state = mContextButtonDescr->GetDataForState(mCurrentTag, stateName);

@@ -115,6 +115,7 @@ private:
     void OnActivityStateChange();
     std::string_view LevelText() const;
     void Fill(std::string_view state);
+    void DescribeTarget() const;
     void CompareWithFleet() const;
     void AddPanels(const State* state);
     void AddInfoRows(const State& state);

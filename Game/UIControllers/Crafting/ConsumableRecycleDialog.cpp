@@ -29,6 +29,15 @@ void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) 
     Object().Get<ContextPathComponent>()->SetPath("/" + std::string(DIALOG));
     m_Quantity->SetMost(consumable->Count());
     m_Quantity->OnQuantityChanged.Add<&ConsumableRecycleController::CalculateCost>(this);
+    doors::RootView::OnBaseChanged.Add<&ConsumableRecycleController::Refresh>(this);
+}
+
+// A fleet that comes home may fill the storage while the player thinks about it.
+void ConsumableRecycleController::Refresh() {
+    const Ref<ConsumableController> consumable = mController.Hold();
+    if (IsDisposed() || !consumable || consumable->IsDisposed()) return;
+    m_Quantity->SetMost(consumable->Count());
+    CalculateCost(m_Quantity->Quantity());
 }
 
 void ConsumableRecycleController::CalculateCost(int quantity) {

@@ -23,6 +23,7 @@ public:
     void InitDialog(ConsumableRecycleInitData& record);
     void OnRecycleClicked();
 private:
+    void Refresh();
     void CalculateCost(int quantity);
     WeakRef<ConsumableController> mController;
     bool mRefundLost = false;

@@ -30,16 +30,24 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
         shown->SetItem("name", root.GetValueOrElse(type + "name", ""));
         shown->SetItem("icon", root.GetValueOrElse(type + "resIcon", ""));
     }
-    const int most = item->GetValueOrElse(isToken ? "consumableInstance.count" : "numFreeTotal", 0);
     dialog->SetItem("name", item->GetValueOrElse("name", ""));
     dialog->SetItem("rarity", item->GetValueOrElse("rarity", 0));
     dialog->SetItem("imagePath", item->GetValueOrElse("rootPath", ""));
-    dialog->SetItem("max", most);
-    m_Quantity->SetMost(most);
     m_Quantity->OnQuantityChanged.Add<&ScrapPersistentComponentDialogController::SetAmount>(this);
     m_Resources->OnItemSelected.Add<&ScrapPersistentComponentDialogController::OnSelectResources>(this);
-    SetAmount(1);
     Object().Get<ContextPathComponent>()->SetPath("/" + std::string(SCRAP_DIALOG));
+    doors::RootView::OnBaseChanged.Add<&ScrapPersistentComponentDialogController::Refresh>(this);
+    Refresh();
+}
+
+// A fleet that comes home may fill the storage while the player thinks about it.
+void ScrapPersistentComponentDialogController::Refresh() {
+    const Context* item = Context::Root().Exists("objects." + mItemId);
+    if (IsDisposed() || !item) return;
+    const int most = item->GetValueOrElse(isToken ? "consumableInstance.count" : "numFreeTotal", 0);
+    Context::Root().SetItem(std::string(SCRAP_DIALOG) + ".max", most);
+    m_Quantity->SetMost(most);
+    SetAmount(m_Quantity->Quantity());
 }
 
 int ScrapPersistentComponentDialogController::GetRefundVal(std::string_view resource) const {

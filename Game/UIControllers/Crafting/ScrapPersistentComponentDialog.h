@@ -16,6 +16,7 @@ public:
     DESCRIBED_END
     void InitDialog(ScrapPersistentComponentInitData& record);
     void OnSelectResources(std::string_view resource);
+    void Refresh();
     void SetAmount(int amount);
     void OnConfirm();
 private:

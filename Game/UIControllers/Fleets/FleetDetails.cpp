@@ -66,8 +66,9 @@ Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
 }
 
 static void ShowFormation(const BaseFleetController& fleet) {
-    const std::string type = fleet.Node().Process("[/instances.base.[formation].type.type]");
-    fleet.Node().SetItem("formationType", std::string(Trimmed(type)));
+    const std::string id = fleet.Node().GetValueOrElse("formation", "");
+    fleet.Node().SetItem(
+        "formationType", id.empty() ? id : Context::Root().GetValueOrElse("instances.base." + id + ".type.type", ""));
 }
 
 void FleetDetails::SetFleet(std::string_view id) {

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Login/LoginController.h"
 #include "Game/Doors/Hud.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -48,7 +49,7 @@ void LoginController::SignIn(AuthPlatform platform) {
 
 bool LoginController::ProcessInput(ACTION_TYPE action) {
     if (action != ACTION_TYPE::GoBackDialog) return LoginWindow::ProcessInput(action);
-    if (!mIsLoading) GameLoginController::Inst().OnLoginDialogCancelled();
+    if (!mIsLoading && !Intent::HasJustClosed()) GameLoginController::Inst().OnLoginDialogCancelled();
     return true;
 }
 

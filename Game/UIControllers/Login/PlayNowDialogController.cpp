@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Login/PlayNowDialogController.h"
 #include "Game/Doors/Session.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -27,6 +28,8 @@ void PlayNowDialogController::OnFrame() {
     Close();
 }
 
-void PlayNowDialogController::BackButtonClose() { doors::Session::DelayedGameQuit(); }
+void PlayNowDialogController::BackButtonClose() {
+    if (!Intent::HasJustClosed()) doors::Session::DelayedGameQuit();
+}
 
 }  // namespace qd

@@ -214,7 +214,7 @@ void WhatsNew::TellFeed(std::string_view noteId) {
     FeedManager* feed = FeedManager::Current();
     const auto* notes = WhatsNewManagerController::Current();
     const Context* note = notes ? notes->Note(noteId) : nullptr;
-    if (!feed || !note || note->GetValueOrElse("next", "0") != "0" || std::exchange(mIsInFeed, true)) return;
+    if (!feed || !note || note->GetNonEmptyStringOrElse("next", "0") != "0" || std::exchange(mIsInFeed, true)) return;
     const int64_t now = Clock::UnixMilliseconds(), written = note->GetValueOrElse("announce_date", int64_t{0}) * 1000;
     feed->AddFeedData({.FeedType = "WhatsNew",
         .Message = note->Process("[/s.feed_whats_new]"),
@@ -224,8 +224,11 @@ void WhatsNew::TellFeed(std::string_view noteId) {
 
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
-    if (notes && notes->RequestLatestWhatsNew() && !std::exchange(mHasAsked, true))
-        notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::GAME);
+    if (!notes) return;
+    const bool isNew = notes->RequestLatestWhatsNew();  // else the feed alone wants it
+    if (std::exchange(isNew ? mHasAsked : mHasAskedForFeed, true)) return;
+    using enum WhatsNewManagerController::AskedBy;
+    notes->RequestWhatsNew("0", 0, isNew ? GAME : FEED);
 }
 
 }  // namespace qd

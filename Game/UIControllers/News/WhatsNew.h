@@ -16,7 +16,7 @@ private:
     void ResponseOnViewReady();
     void TellFeed(std::string_view noteId);
     void SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit);
-    bool mHasAsked = false, mIsInFeed = false;
+    bool mHasAsked = false, mHasAskedForFeed = false, mIsInFeed = false;
 };
 
 }  // namespace qd

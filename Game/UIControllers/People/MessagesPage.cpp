@@ -209,10 +209,11 @@ void MessagesConversation::OnAcceptClick() { mConversation->Accept(); }
 void MessagesConversation::OnDeleteClick() {
     NoteOrder();
     const bool isNew = mConversation->IsPending();
-    doors::Popups::Ask({.Tag = "deleteconvconfm",
-                           .Title = "[/s.dialog_nesmiss_title]",
-                           .Message = isNew ? "[/s.dialog_reject_user]" : "[/s.dialog_delete_conversation]",
-                           .Buttons = {{isNew ? "[/s.people_refuse]" : "[/s.people_delete]", "yes"}, popups::CANCEL}},
+    doors::Popups::Ask(
+        {.Tag = "deleteconvconfm",
+            .Title = "[/s.dialog_nesmiss_title]",
+            .Message = isNew ? "[/s.dialog_reject_user]" : "[/s.dialog_delete_conversation]",
+            .Buttons = {{isNew ? "[/s.people_refuse]" : "[/s.people_delete]", "yes", ButtonType::Red}, popups::CANCEL}},
         Call::Make<&PrivateConversation::Delete>(mConversation.Get()));
 }
 
@@ -221,7 +222,7 @@ void MessagesConversation::OnBlockClick() {
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",
-                           .Buttons = {{"[/s.people_block]", "yes"}, popups::CANCEL},
+                           .Buttons = {{"[/s.people_block]", "yes", ButtonType::Red}, popups::CANCEL},
                            .ContextPath = ChosenPath()},
         Call::Make<&PrivateConversation::Block>(mConversation.Get()));
 }

@@ -35,7 +35,7 @@ void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Ca
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = std::string(what),
                            .Message = std::string(question),
-                           .Buttons = {{std::string(what), "yes"}, popups::CANCEL},
+                           .Buttons = {{std::string(what), "yes", ButtonType::Red}, popups::CANCEL},
                            .ContextPath = m_Person->FullContextPath()},
         std::move(onYes));
 }

@@ -49,8 +49,10 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
     }
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr;
-    person->SetItem("isTrusted", lists && lists->Holds(FriendsController::List::WHITE, mPlayerId) ? 1 : 0);
+    if (auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr) {
+        lists->OnTrustChanged.Add<&PlayerInfoController::ShowTrust>(this);
+        ShowTrust();
+    }
     ResponseOnIgnored(mPlayerId, doors::Chat::IsIgnored(mPlayerId));
     doors::Chat::OnIgnoredChanged.Add<&PlayerInfoController::ResponseOnIgnored>(this);
     m_Wait->Ask(Call::Make<&PlayerInfoController::Request>(this));
@@ -122,6 +124,13 @@ void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isI
     else if (playerId != mPlayerId) return;
     Context::Root().SetItem(std::string(PLACE) + ".isIgnored", isIgnored ? 1 : 0);
     if (isIgnored) Context::Root().SetItem(std::string(PLACE) + ".feedback", "");
+}
+
+void PlayerInfoController::ShowTrust() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr;
+    const bool isTrusted = lists && lists->Holds(FriendsController::List::WHITE, mPlayerId);
+    Context::Root().SetItem(std::string(PLACE) + ".isTrusted", isTrusted ? 1 : 0);
 }
 
 void PlayerInfoController::ResponseOnRelation(std::string_view playerId) {

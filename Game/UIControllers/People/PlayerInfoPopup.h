@@ -22,6 +22,7 @@ private:
     void SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response);
     void ShowPlace(int home) const;
     void ResponseOnFriendship(SocialFriendship& friendship);
+    void ShowTrust();
     void ResponseOnRelation(std::string_view playerId);
     void ResponseOnIgnored(std::string_view playerId, bool isIgnored);
     static void WriteStanding(const SocialFriendship* friendship);

@@ -48,7 +48,7 @@ public:
         m_Key = key;
         m_SettingSwitch->Init(
             description, key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
-        Refresh();
+        Follow();
     }
 
     void Refresh() {
@@ -68,10 +68,15 @@ protected:
         if (m_SettingSwitch)
             m_SettingSwitch->Init(m_SettingSwitch->m_Label ? std::string(m_SettingSwitch->m_Label->SourceText) : "",
                 m_Key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
+        Follow();
+    }
+private:
+    // The player's other device may change it, too.
+    void Follow() {
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
         Refresh();
     }
-private:
+
     void ResponseOnValue(std::string_view key) {
         if (key == m_Key) Refresh();
     }
@@ -111,7 +116,8 @@ protected:
             if (scheme.Id != Scheme::Web_Mobile)
                 m_List->AddButton(TextOf("[/s.common_combat_keybinds_categories_", scheme.Id),
                     GameInputMap::SchemeToSettingName(scheme.Id));
-        m_List->SelectButtonByIdentifier(GameInputMap::SchemeToSettingName(InputMap::GetCurrentScheme().Id));
+        ShowChosen();
+        InputMap::OnSchemeChanged.Add<&ControlSchemeList::ShowChosen>(this);
         m_List->OnItemSelected.Add<&ControlSchemeList::OnChosen>(this);
     }
 private:
@@ -119,6 +125,10 @@ private:
         std::string name(GameInputMap::SchemeToSettingName(scheme));
         std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
         return std::string(key) + name + "]";
+    }
+
+    void ShowChosen() {
+        m_List->SelectButtonByIdentifier(GameInputMap::SchemeToSettingName(InputMap::GetCurrentScheme().Id));
     }
 
     void ShowHelp() {

@@ -98,6 +98,9 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
         UIManager::Inst().QueueDialog(record);
         return;
     }
+    const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
+    if (code == "ctc" && isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE)
+        return store->OnOfferTimedOut.Raise();  // the player's other device has paid
     const BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
     if (code != "ctc") return;  // nothing has come

@@ -1,5 +1,6 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Accounts/SupportDesk.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
@@ -55,7 +56,9 @@ public:
         mEmail->Show("makers email", kept && kept->IsLoaded() ? kept->Email() : "");
     }
 
-    void OnAnswersClick() { SupportDesk::ShowFAQs(); }
+    void OnAnswersClick() {
+        if (mAnswers->Begin("support")) SupportDesk::ShowFAQs(Call::Make<&Patience::End>(mAnswers.Get()));
+    }
 
     void OnLeaveClick() { BackButtonClose(); }
 
@@ -85,6 +88,7 @@ public:
     }
 protected:
     void OnZelDestroy() override {
+        mAnswers->Dispose();
         Tell(ReviewResultType::Closed);
         DialogController::OnZelDestroy();
     }
@@ -187,6 +191,7 @@ private:
 
     Ref<CallWith<ReviewResultType>> mOnReviewed;
     const Ref<DraftField> mEmail = New<DraftField>(), mSubject = New<DraftField>(), mText = New<DraftField>();
+    const Ref<Patience> mAnswers = New<Patience>();
     bool mIsReview = false, mIsWaiting = false;
 };
 DESCRIBE(CustomerSupportDialog)

@@ -114,7 +114,7 @@ public:
             {.Tag = std::string(WASTE),
                 .Title = "[/s.time_tokens_title]",
                 .Message = "[/s.time_tokens_waste_question]",
-                .Buttons = {{"[/s.time_tokens_use_it]", "yes"}, {"[/s.time_tokens_keep_it]", "no"}},
+                .Buttons = {{"[/s.time_tokens_use_it]", "yes", ButtonType::Red}, {"[/s.time_tokens_keep_it]", "no"}},
                 .Callback = PopupCall::Make<&TimeTokensUsageDialogController::UseToken>(this, mSelectedTimeTokenId),
                 .ContextPath = "/" + module->FullContextStr()},
             DialogInitLayerOverride{35, 0});  // in front of this dialog

@@ -198,26 +198,56 @@ void TutorialConversationDialogController::OnFrame() {
         mTouchDown = false;
 }
 
-// ---- Each speaker has a sound of their own ----
+// ---- Who speaks, and their sound ----
+
+struct Speaker {
+    int Character;
+    std::string_view Who, Sound;  // `Who` is empty for one without a picture
+};
+
+static const Speaker& SpeakerOf(const Context& side) {
+    static constexpr Speaker NOBODY{-1, "", ""};
+    static constexpr Speaker SPEAKERS[] = {{1, "sybil", "uitextsybil"}, {2, "sybil", "uitextsybil"},
+        {6, "", "uitextivra"}, {7, "burr", "uitextburr"}, {9, "larus", "uitextlarus"}, {10, "algol", "uitextalgol"},
+        {11, "rhea", "uitextrhea"}};
+    const auto* found = std::ranges::find(SPEAKERS, side.GetValueOrElse("character", -1), &Speaker::Character);
+    return found == std::end(SPEAKERS) ? NOBODY : *found;
+}
+
+// Some servers say "person" and "mood", too; all have a text and a character.
+static void DescribeSpeaker(Context& side) {
+    const std::string text = side.GetValueOrElse("text", " "), person = side.GetValueOrElse("person", ""),
+                      mood = side.GetValueOrElse("mood", "");
+    const bool isTalking = !text.empty() && text != " ";
+    side.SetItem("isTalking", isTalking ? 1 : 0);
+    side.SetItem("look", mood.empty() ? "portrait" : mood);
+    side.SetItem("who", !person.empty() || !isTalking ? person : std::string(SpeakerOf(side).Who));
+}
 
 void TutorialConversationDialogController::OnConversationChanged() {
     const Context* node = Context::Root().Exists("dialog.tut");
     if (!node) return;
-    const std::string left = node->GetValueOrElse("left.text", " "), right = node->GetValueOrElse("right.text", " ");
-    std::string_view key;
-    if (left != " " && left != mLeftTutorialConversation) {
-        mLeftTutorialConversation = left;
-        key = "left.character";
-    } else if (right != " " && right != mRightTutorialConversation) {
-        mRightTutorialConversation = right;
-        key = "right.character";
-    } else return;
+    const Ref<Context> left = node->Exists("left"), right = node->Exists("right");
+    for (const Ref<Context>& side : {left, right})
+        if (side) DescribeSpeaker(*side);
+    const bool isBoth = node->GetValueOrElse("left.isTalking", 0) == 1
+        && node->GetValueOrElse("right.isTalking", 0) == 1;
+    if (m_LeftWords) {
+        constexpr float HIGHER = 176, SIDES = 1400;  // what words and figures of both take beside each other
+        const Vector2 above(std::min(0.0f, Object().Get<Widget>()->LocalRect().width - SIDES), HIGHER);
+        const Vector2 place = isBoth ? above : Vector2(0, 0), moved = place - std::exchange(mAbove, place);
+        m_LeftWords->SetLocalPosition(m_LeftWords->LocalPosition() + Vector3(moved, 0));
+    }
+    const auto isNew = [](const Ref<Context>& side, std::string& known) {
+        const std::string text = side ? side->GetValueOrElse("text", " ") : " ";
+        return text != " " && std::exchange(known, text) != text;
+    };
+    Ref<Context> speaks;
+    if (isNew(left, mLeftTutorialConversation)) speaks = left;
+    else if (isNew(right, mRightTutorialConversation)) speaks = right;
+    if (!speaks) return;
     mTalksSince = Clock::Seconds();
-    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"},
-        {6, "uitextivra"}, {7, "uitextburr"}, {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
-    const auto* sound = std::ranges::find(
-        SOUNDS, node->GetValueOrElse(key, -1), &std::pair<int, std::string_view>::first);
-    if (sound != std::end(SOUNDS)) AudioEngine::PlayBank(sound->second);
+    if (const std::string_view sound = SpeakerOf(*speaks).Sound; !sound.empty()) AudioEngine::PlayBank(sound);
 }
 
 // ---- Full screen ----

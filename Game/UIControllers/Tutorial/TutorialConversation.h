@@ -19,9 +19,10 @@ class TutorialConversationDialogController : public ScriptedDialogController, pu
     FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);         // of "enableBtn"
     FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);  // of the texts
     FIELD(WeakRef<SceneObject>, ClickToContinueText);
-    FIELD(WeakRef<HitArea>, m_Talk);  // takes the taps while somebody only talks
-    FIELD(WeakRef<Sprite>, m_Task);   // the line that stays while the player does what it says
-    FIELD(int, m_TaskTop) = 0;        // below the screen's upper edge; in dialogs that is free
+    FIELD(WeakRef<SceneObject>, m_LeftWords);  // above the other side's while both talk
+    FIELD(WeakRef<HitArea>, m_Talk);           // takes the taps while somebody only talks
+    FIELD(WeakRef<Sprite>, m_Task);            // the line that stays while the player does what it says
+    FIELD(int, m_TaskTop) = 0;                 // below the screen's upper edge; in dialogs that is free
     FIELD(int, m_TaskHeight) = 84;
     FIELD(std::string, m_SilentIn);  // how the tags of dialogs begin that are moments of their own
     FIELD(float, DelayAfterEnableClickToContinue) = 0.5f;  // so that a tap before it isn't one for it
@@ -52,6 +53,7 @@ private:
     double mBackSince = 0;
     bool mIsTalking = false, mIsNew = false;
     bool mIsAside = false, mWasAside = false;
+    Vector2 mAbove;  // how far the left side's words have moved
     std::string mLeftTutorialConversation, mRightTutorialConversation;
 };
 

@@ -173,10 +173,17 @@ static Ref<BaseShipController> FindShip(std::string_view id) {
     return base ? base->FindObj<BaseShipController>(id) : nullptr;
 }
 
-static void RecycleShip(std::string_view button, std::string_view shipId) {
+static bool IsRefundLost(const BaseShipController& ship) {
+    const Context* type = ship.Node().Exists("type");
+    return type && qd::IsRefundLost(*type);
+}
+
+static void RecycleShip(std::string_view button, std::string_view shipId, Refunds told) {
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok" || !ship) return;
     if (!ShipMoves::CanMove(ship.Get())) return TellItIsBusy();
+    if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up meanwhile
+        return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), Refunds::ARE_LOST));
     AudioEngine::PlayBank("uishipscrap");
     SendRecycling(shipId);
     ship->Dispose();
@@ -187,15 +194,15 @@ void ConfirmRecycleShip(std::string_view shipId) {
     if (!ship) return;
     std::string message = ship->HasPersistentComponent() ? "[/s.engine_scrap_ship_reusable_confirmation]"
                                                          : "[/s.engine_scrap_ship_confirmation]";
-    if (const Context* type = ship->Node().Exists("type"); type && IsRefundLost(*type))
-        message += "\n[/s.engine_recycle_reduced_refund]";
+    const Refunds refunds = IsRefundLost(*ship) ? Refunds::ARE_LOST : Refunds::COME;
+    if (refunds == Refunds::ARE_LOST) message += "\n[/s.engine_recycle_reduced_refund]";
     if (ship->Node().GetValueOrElse("type.refundConsumableNum", 0) > 0) message += "\n[/s.recycle_ship_parts]";
     const auto record = New<GenericPopupInitData>(PopupMessage{.Tag = "recycleship",
         .Title = "[/s.dialog_recmod_title]",
         .Message = std::move(message),
         .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red},
             {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
-        .Callback = PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId)),
+        .Callback = PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), refunds),
         .ContextPath = "/" + ship->FullContextStr() + ".type",
         .Dismissable = true});
     record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";

@@ -97,22 +97,29 @@ std::optional<Vector2> GridPlacementManager::RandomallyDetermineCell() const {
                           : best[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(best.size())))];
 }
 
+bool GridPlacementManager::HasPowerAt(const Vector2& cell) const {
+    bool isPowered = false;
+    ForEachCell(cell, cell + mSize, [&](const Vector2& covered) {
+        const GridCell* found = const_cast<GridPlacementManager*>(this)->At(covered);
+        isPowered = isPowered || (found && found->IsPowered);
+    });
+    return isPowered;
+}
+
 GridPlacementManager::Unpowered GridPlacementManager::SelectTutorialUnpoweredLocation(
     std::optional<Vector2> target) const {
     Unpowered best{{0, 0}, {1, 1}};
     float nearest = std::numeric_limits<float>::max();
-    const auto isPowered = [&](const Vector2& cell) {
-        const GridCell* found = const_cast<GridPlacementManager*>(this)->At(cell);
-        return found && found->IsPowered;
-    };
     ForEachCell({0, 0}, Vector2(GRID_SIZE), [&](const Vector2& cell) {
         const float distance = target ? glm::distance(cell, *target) : 0;
-        if (distance >= nearest || isPowered(cell) || !IsValidEmptyPosition(cell)) return;
+        if (distance >= nearest || HasPowerAt(cell) || !IsValidEmptyPosition(cell)) return;
         for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
-            if (isPowered(cell + side) && IsValidEmptyPosition(cell + side)) {
-                best = {cell, cell + side};
-                nearest = distance;
-            }
+            for (Vector2 way = side * mSize; way != Vector2(0); way -= side)
+                if (HasPowerAt(cell + way) && IsValidEmptyPosition(cell + way)) {
+                    best = {cell, cell + way};
+                    nearest = distance;
+                    return;
+                }
     });
     return best;
 }

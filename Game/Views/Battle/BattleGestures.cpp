@@ -88,9 +88,10 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     if (action == SelectShipAdd) orders.SelectShip(ship, true);
     else if (action == SelectShipIndividual) orders.SelectOnlyThisShip(ship);
     else if (action == SelectShipToggle) orders.SelectShip(ship, !orders.IsShipSelected(ship));
-    else if (action == SelectAllOfType)
+    else if (action == SelectAllOfType) {
+        orders.SelectOnlyThisShip(ship);  // others may be chosen: all are when a battle begins
         orders.SelectAllShipsOfType(ship.Controller()->Node().GetValueOrElse("type.uiCategory", ""));
-    else return false;
+    } else return false;
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
@@ -17,13 +18,53 @@ using namespace BattleCommandExtentions;
 
 static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTING = "combatHud.spawnedShip";
 
+// The server says what ships do, not what they were told to. So who comes back to a battle finds their orders here.
+static struct {
+    WeakRef<Config> Of;  // of this run of the game
+    std::string Player, Battle;
+    std::map<uint32_t, int> Targets;  // by ship
+    std::set<uint32_t> SentOut;
+    bool IsRetreating = false;
+} sLeft;
+
+BattleOrders::BattleOrders(CombatView& view) : mView(view) {
+    if (sLeft.Of.Get() != &Config::Inst() || sLeft.Player != Config::Inst().USER_ID
+        || sLeft.Battle != view.BattleController().BattleId())
+        return;
+    mTargetsBefore = sLeft.Targets;
+    mSentOut = sLeft.SentOut;
+    mIsRetreating = sLeft.IsRetreating;
+}
+
 void BattleOrders::Dispose() {
+    if (!IsDisposed()) Keep();
     mSelectedShips.clear();
     Disposable::Dispose();
 }
 
+void BattleOrders::Keep() const {
+    const CombatController& battle = mView.BattleController();
+    if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
+    sLeft = {&Config::Inst(), Config::Inst().USER_ID, battle.BattleId(), {}, mSentOut, mIsRetreating};
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
+            sLeft.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
+}
+
+// Ships and buildings show themselves one after the other.
+void BattleOrders::TakeUp() {
+    std::erase_if(mTargetsBefore, [&](const auto& order) {
+        const auto& [id, target] = order;
+        Ship* ship = mView.GetShipFromId(id);
+        if (!ship || !mView.FindEntity(static_cast<uint32_t>(target))) return false;
+        if (CanLead(*ship)) ship->Course().Attack(target);
+        return true;
+    });
+}
+
 void BattleOrders::Update() {
     std::erase_if(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || !CanLead(*ship); });
+    TakeUp();
     if (mIsRetreating) LeadOut();
     MarkTargets();
 }
@@ -109,6 +150,7 @@ void BattleOrders::SendIfAny(Command& command) const {
 
 void BattleOrders::Send(const std::function<void(Command&, Ship&)>& add) {
     mIsRetreating = false;
+    mTargetsBefore.clear();
     Command command;
     for (const WeakRef<Ship>& ship : mSelectedShips)
         if (ship && CanLead(*ship)) add(command, *ship);

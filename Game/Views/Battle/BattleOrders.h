@@ -19,7 +19,7 @@ class Ship;
 // battle's display. All is seen and heard at once; the server's answer only moves the ships.
 class BattleOrders : public Disposable {
 public:
-    explicit BattleOrders(CombatView& view) : mView(view) {}
+    explicit BattleOrders(CombatView& view);
     void Dispose() override;
     void Update();  // once a frame
     BattleRules Rules;
@@ -93,12 +93,15 @@ private:
     bool IsTarget(const Ship& ship) const;
     const ControlledEntity* BestTarget() const;
     void MarkTargets() const;
+    void Keep() const;
+    void TakeUp();
 
     CombatView& mView;
     std::vector<WeakRef<Ship>> mSelectedShips;
-    std::vector<WeakRef<Ship>> mLeaving;  // have been told to
-    std::set<uint32_t> mSentOut;          // the same, once and for all
-    double mEdgeToldAt = -1e9;            // in seconds of the clock: an order beyond it has been explained
+    std::vector<WeakRef<Ship>> mLeaving;     // have been told to
+    std::set<uint32_t> mSentOut;             // the same, once and for all
+    std::map<uint32_t, int> mTargetsBefore;  // whom ships attack since the player was here before
+    double mEdgeToldAt = -1e9;               // in seconds of the clock: an order beyond it has been explained
     bool mIsRetreating = false;
 };
 

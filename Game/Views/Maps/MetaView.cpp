@@ -398,7 +398,11 @@ bool MetaView::FindTarget(const FleetTarget& target) {
 
 // ---- Orders ----
 
-void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) { mOrdered->Show(fleet, to); }
+void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
+    const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
+    const bool isMeant = chosen && chosen->Shown() && chosen->Shown()->Pos() == to;
+    mOrdered->Show(fleet, isMeant ? chosen->Pos() : to);
+}
 
 MetaFleetController* MetaView::OnThisMap(const ProxyFleet& fleet) const {
     MetaFleetController* there = fleet.MetaFleet();

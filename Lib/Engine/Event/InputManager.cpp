@@ -321,13 +321,14 @@ void InputManager::UnregisterFromClientSettingsManager() {
 
 void InputManager::OnClientSettingsLoaded() {
     OnClientSettingValueChanged(SWAP_INPUT_SETTING_KEY);
-    std::string name;
-    if (!ClientSettingsManager::Inst().TryGetSetting(SCHEME_SETTING_KEY, name)) return;
-    log.Info("loaded in control scheme: ", name);
-    InputMap::SetSchemeFromId(GameInputMap::SettingStringToScheme(name));
+    OnClientSettingValueChanged(SCHEME_SETTING_KEY);
 }
 
 void InputManager::OnClientSettingValueChanged(std::string_view key) {
+    if (std::string name; key == SCHEME_SETTING_KEY && ClientSettingsManager::Inst().TryGetSetting(key, name)) {
+        log.Info("loaded in control scheme: ", name);
+        InputMap::SetSchemeFromId(GameInputMap::SettingStringToScheme(name));
+    }
     if (!IsTouchInput() || key != SWAP_INPUT_SETTING_KEY) return;
     const bool isSwapped = ClientSettingsManager::Inst().GetSettingOrElse(key, false);
     log.Trace("Loading client settings value: ", key, ",  Value: ", isSwapped);

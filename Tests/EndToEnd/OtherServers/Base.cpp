@@ -20,6 +20,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ResearchOfAnyCategoryHasATab",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
+        {"AMissionThatNobodyCountsTellsNoCount",
+            "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tap Avatar; wait 1; tap Missions;"
+            "reads No invoice; lacks / 12"},
         {"AMissionMayNameAKindOfBuilding",
             "tell s,17,MIS_CON_RES_03.type.showDialog,; tell s,17,MIS_CON_RES_03.type.moduleShowTag,Workshop;"
             "tap Go; reads Workshop"},
@@ -220,6 +223,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFleetMayHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
             "lacks No formation"},
+        {"AFleetMayNeverHaveHeardOfFormations",
+            "bridge 4; close; tell t,903,Fleet; tell s,903,name,Far Cry; tell e,903,0,50; tap Fleets; wait 1; tap Far Cry;"
+            "reads No formation; lacks objects"},
         {"ABuildingThatMayNotBeHadIsNotAllBuilt",
             "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not to be had now"},
         {"ARecipeThatTakesNoTimeCostsNoCoins",
@@ -301,6 +307,28 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipThatHasLeftIsNotRecycled",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads Nothing was recycled; tap OK; reads Lance"},
+        {"WhatIsTakenApartSaysWhatIsLostOnceAStorageHasFilledUp",
+            "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
+            "tap Take apart; reads get some of it back; give Ore 20000; reads would be lost"},
+        {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; give Rads 900000; reads No room for 10"},
+        {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
+            "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads some of what it brings is lost; tap Cancel; reads Lance"},
+        {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
+            "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
+            "reads some of what it brings is lost"},
+        {"AFormationWaitsUntilAnAttackIsOver",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
+            "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
+        {"AHullCanBeChosenThoughAnotherDeviceHasLeftItsDesign",
+            "tap Ships; wait 2; tap Other hull; wait 1; tap Free captains; wait 1; tell t,150,EditHullEquipment; wait 1;"
+            "tap Design this ship; reads Build ship"},
+        {"ABuildingThatAnotherDeviceRecyclesGoes",
+            "building 35; reads Zynthium filter; tell v,35,d; lacks Zynthium filter"},
+        {"AShipThatAnotherDeviceRecyclesIsNotRefitted",
+            "tap Fleets; wait 1; tap Refit; reads Refit ship; tell v,50,d; lacks Refit ship"},
         {"AShipThatHasLeftWaitsForNoOtherPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",

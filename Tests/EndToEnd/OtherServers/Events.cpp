@@ -107,6 +107,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
+        {"TheBasesOfACampaignHaveNamesAndPicturesThoughNobodyNamesThem",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
+            "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughs.1.targetsCount,2;"
+            "tell i,9300,runthroughIndex,1; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
+            "wait 1; tap Three dark bases; wait 2; key 27; wait 1; press 560 450; reads Harbour; reads Her second; reads #2"},
         {"WhoLooksAtAnotherCampaignWhileOneBeginsSendsNoFleetThere",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0;"

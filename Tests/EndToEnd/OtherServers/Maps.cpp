@@ -51,6 +51,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ASectorTellsWhomOneMeetsThere",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
+        {"WhoSeeksAnItemIsLedToTheSectorWhereAFleetHasIt",
+            "near; mission MIS_NAV_TEC_13; bridge 6; close; tell v,14,ppd,SECTOR_900; tell esd,ppt,700,FLT_06; wait 1;"
+            "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find a fleet; wait 5;"
+            "lacks No trace of; reads Orrin"},
         {"AllThatAFleetOfASectorMayDropIsATapAway",
             "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; wait 1; tap SectorTargets(Clone)/More;"
             "reads What you can win here"},
@@ -64,6 +68,13 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
             "reads Nobody is let in"},
+        {"AGateThatOpensUnderItsMenuIsNamedAnew",
+            "near; close; go 100; wait 1; says g,100:201,4050,3100,-1,700,true,Gate to Orrin,700; wait 1; object 100:201;"
+            "reads closed now; says g,100:201,4050,3100,700,700,true,Gate to Orrin,700; reads Enter; lacks Closed gate"},
+        {"AGateWhoseEndNobodyHasToldDoesntCloseInNoTime",
+            "size 1280 800; near; close; go 100; wait 1; says g,100:201,4050,3100,700,700,false,Gate to Orrin,700; wait 1;"
+            "object 100:201; reads Enter; lacks Open for 0s; tell esd,dym,700,0,0,0,0,600,0.1; object Hela; wait 1;"
+            "object 100:201; reads Open for 9m"},
         {"WhatIsKeptInASectorComesBackWithItsGate",
             "near; bridge 6; open 1200 30; go 1200; press 300 300; wait 1; tap Bookmark; wait 1; go 101; tap Bookmarks; wait 1;"
             "tell esd,dym,1200,0,0,0,1,600,0.1; reads You find it again here; tell esd,dym,1200,0,0,0,0,600,0.1;"
@@ -263,6 +274,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
             "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
             "tell rasc,L7; wait 3; object Scout; reads Attack"},
+        {"WhoseBaseMovesWithinItsWorldStillReachesOthers",
+            "bridge 2; go 103; wait 1; press 300 600; wait 1; tap Add_Bookmark; wait 2; go 100; wait 1;"
+            "tell mid,101,2000,2000,0,0,x; wait 1; tap Bookmarks; wait 1; tap Empty space; wait 3; lacks cannot be reached;"
+            "reads Tomber"},
     }),
     SaidRow::NameOf);
 

@@ -130,6 +130,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"WhoWritesToTheMakersInTwoGoesKeepsTheirAddress",
             "makers; wait 1; enter Email a@b.de; key 27; wait 1; makers; wait 1; reads a@b.de"},
+        {"ARequestThatRunsOutWhileItIsLookedAtMayBeMadeAnew",
+            "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
+            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Asked; reads Ask to join; lacks Asked"},
+        {"AVeryLongNameLeavesRoomForWhatStandsBesideIt",
+            "bridge 3; member 11; wait 2; close; say Alliance Hi; wait 1;"
+            "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
+            "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@en@Good day; tap Translated;"
+            "reads I write in"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
@@ -146,6 +154,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; rank 2;"
             "go 101; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
+        {"WhoGoesFromOneAllianceToAnotherHasNewPeopleAroundThem",
+            "member 11; wait 2; close; tell s,16,allianceId,999; social alli client msg 999 t,9001,AllianceInfo;"
+            "social alli client msg 999 s,9001,name,Newer Ones; social alli client msg 999 t,9005,AllianceRank;"
+            "social alli client msg 999 i,9005,level,2; social alli client msg 999 t,9003,AllianceMember;"
+            "social alli client msg 999 s,9003,playerId,1001; social alli client msg 999 s,9003,name,Zed;"
+            "social alli client msg 999 s,9003,rank,9005;"
+            "alliance roster; reads Oona Brack; social alli client msg 999 hs; lacks Oona Brack; reads Newer Ones; reads Zed"},
         {"TheMedalsOfAnAllianceAreTodays",
             "member 11; wait 2; close; social alli client msg 11 i,1,medals,77; alliance overview; reads Strongest; lacks 77"},
         {"TheServerDecidesWhoIsRemoved",

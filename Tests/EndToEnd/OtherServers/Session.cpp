@@ -30,11 +30,21 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsOfAnEventSayWhenItBegins",
             "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
+        {"NewsThatWereReadStayAmongWhatHappened",
+            "wait 2; tap Avatar; wait 1; tap What happened; reads Captains wanted; tap Captains wanted; reads Play now"},
         {"NewsThatOpenByThemselvesEndWithPlayNow",
             "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50; reads A hunt; tap Play now; lacks A hunt; tap Build"},
         {"NewsThatOpenByThemselvesLeadToTheMarket",
             "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50:I:QkxVX0hVTF9SRUJfREVTX01FVF8wMQ==; reads A hunt;"
             "tap Details; wait 1; tap Column/Market; reads Somebody's attic; key 27; wait 1; tap Build"},
+        {"PeopleOfTheStoryTalkByTextAndNumberAlone",
+            "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Who goes there?;"
+            "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7;"
+            "tell crs,L7,3,t,1,setContextString,`dialog.tut.right.text,`Only me.;"
+            "tell crs,L7,4,t,1,setContextInt,`dialog.tut.right.character,`6;"
+            "tell crs,L7,5,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
+            "tell crs,L7,6,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),

@@ -119,6 +119,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AStallThatClosesGivesWayToTheNext",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tell i,29,cat.time.enabled,0; reads Hardened plate;"
             "tap Resources; reads Rhea makes them"},
+        {"AStallThatOpensAgainStandsWhereItStood",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell i,29,cat.time.enabled,0; wait 1;"
+            "tell i,29,cat.time.enabled,1; wait 1; press 240 44; reads Ten minutes of research"},
         {"AShorterListingLeavesNothingOfTheLast",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; reads Hull frame;"
             "tell v,29,iac,cat.scrap.itms.1,PAR_CHIP:7; tell v,29,eil,scrap,2; lacks Hull frame; lacks 900;"

@@ -255,6 +255,8 @@ void SayAsService(GameRun& game, const std::string& line) {
 const PlayedStep RING_ROWS[] = {
     {"other STEP…", "the same by a second player, in a client and a window of their own",
         [](PlayedSteps& steps, std::string_view step) { std::cout << steps.Friend().Play(step) << std::endl; }},
+    {"twin STEP…", "the same by the player's other device",
+        [](PlayedSteps& steps, std::string_view step) { std::cout << steps.Twin().Play(step) << std::endl; }},
     {"people TAB", "of the player's: messages, friends, add",
         [](GameRun&, std::string_view tab) { PeopleInitData::Open(tab, ""); }},
     {"alliance TAB", "of the player's alliance: overview, roster, requests, notices, diplomacy",

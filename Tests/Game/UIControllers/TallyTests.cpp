@@ -60,6 +60,38 @@ TEST_F(TallyTest, CargoComesIn) {
     EXPECT_FALSE(bar.Object().IsActive()) << "nothing came";
 }
 
+TEST_F(TallyTest, FullHoldsAreCelebratedOnce) {
+    Stage.Fill(R"({"toast.resources": {"resCap": 1000, "Ore": {"start": 200, "amount": 800}, "cargo.cargo.max": 1}})");
+    auto& bar = *Load("CargoBar", "/toast").Get<ContextMultiResourceBar>();
+    Stage.Frames(2);
+    struct Row {
+        double Start, End;
+        int Times;
+        std::string_view Seen;
+    };
+    for (const Row& row : {Row{0.2, 1, 1, "full"}, {0.2, 0.9, 1, ""}, {0.2, 1.5, 5, "full"}, {1.2, 1.5, 5, ""},
+             {4, 5, 5, "five times full"}}) {
+        Context& cargo = *Context::Root().Get("toast.resources");
+        cargo.SetItem("cargo.cargoStart", static_cast<float>(row.Start));
+        cargo.SetItem("cargo.cargoEnd", static_cast<float>(row.End));
+        cargo.SetItem("cargo.cargo.max", row.Times);
+        cargo.SetItem("Ore.start", ToInt(row.Start * 1000));
+        cargo.SetItem("Ore.amount", ToInt((row.End - row.Start) * 1000));
+        bar.ResetAnimation();
+        Wait(3);
+        std::string seen;
+        for (const std::string_view name : {"FullCelebration", "FiveTimesCelebration"}) {
+            const SceneObject* celebration = bar.Object().FindChild(name);
+            ASSERT_TRUE(celebration) << name;
+            if (celebration->IsActive()) seen += celebration->Get<Label>()->Text();
+        }
+        EXPECT_EQ(seen, row.Seen) << row.Start << " " << row.End;
+        const Rect back = bar.FullBackingBar->WorldRect(), mark = bar.m_FullCelebration->Get<Label>()->WorldRect();
+        EXPECT_NEAR(mark.Max().x, back.x + back.width / static_cast<float>(row.Times), 1)
+            << row.Start << " " << row.End;
+    }
+}
+
 TEST_F(TallyTest, CommandersLearn) {
     const std::string commander = "FC_TEST";
     Stage.Fill(R"({"objects.FC_TEST": {"maxLevel": 3}})");

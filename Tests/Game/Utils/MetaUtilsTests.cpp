@@ -23,6 +23,10 @@ TEST(MetaUtils, KnowsMapsAndTheirCoordinates) {
     for (const auto& row : ROWS)
         EXPECT_TRUE(row.Found.x == row.Expected.x && row.Found.y == row.Expected.y)
             << row.Found.x << " " << row.Found.y;
+
+    for (const float width : {1000.0f, 4000.0f, 7200.0f, 9973.0f})
+        for (float x = 0; x < 360; ++x)
+            EXPECT_EQ(MetaUtils::PlanetToUserCoord(MetaUtils::UserToPlanetCoord({x, 3}, width, 500), width, 500).x, x);
 }
 
 TEST(MetaUtils, ReportsPhasesThatItDoesNotKnow) {

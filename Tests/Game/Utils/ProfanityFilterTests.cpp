@@ -14,7 +14,7 @@ struct ProfanityFilterTest : testing::Test {
         BinaryDescriptorPack::Write(
             {{"config/load/ProfanityCfg.txt",
                  R"({"Filters": ["(broken", "a b", "rat😀?", 5], "BadBaseFleetName": ["\\s\\s"], "CharacterInputFilter": ["[<>]"],
-            "BadAllianceTag": ["\\s"], "AllianceNameInputFilter": ["\\s\\s"], "Other": [], "Version": 3})"},
+            "BadAllianceTag": ["\\s"], "AllianceNameInputFilter": ["\\s\\s", "[^\\p{L} ]"], "Other": [], "Version": 3})"},
                 {"config/load/ProfanityChineseCfg.txt", "AB\r\nabc\n\n操你"}})}}};
     ProfanityFilter& Filter = ProfanityFilter::Inst();
 };
@@ -62,8 +62,9 @@ TEST_F(ProfanityFilterTest, ChecksNames) {
     EXPECT_EQ(Filter.ValidateNameCharacter("a ", ' '), U'\0');
     EXPECT_EQ(Filter.ValidateNameCharacter("", ' '), U' ');
     EXPECT_EQ(Filter.ValidateNameCharacter("Old  Guard", 'R'), U'R') << "where a word was taken out";
-    EXPECT_TRUE(Filter.IsBadAllianceNameInput(' ', ' '));
-    EXPECT_FALSE(Filter.IsBadAllianceNameInput(' ', 0));
+    EXPECT_TRUE(Filter.IsBadAllianceNameInput("a ", ' '));
+    EXPECT_FALSE(Filter.IsBadAllianceNameInput("", ' '));
+    EXPECT_FALSE(Filter.IsBadAllianceNameInput("Krä", 'h')) << "where only letters are allowed";
     EXPECT_EQ(Filter.ReplaceProfaneBookmarkCharacters("<Home>", "_"), "_Home_");
 }
 

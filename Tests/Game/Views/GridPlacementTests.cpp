@@ -57,4 +57,17 @@ TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {
     EXPECT_EQ(GridPlacementManager(mine).RandomallyDetermineCell(), Vector2(0, 2)) << "beside the rock";
 }
 
+// A lesson begins with it where it really has none, and ends beside that.
+TEST_F(GridPlacementTest, KnowsWhereABuildingOfAnySizeLacksPower) {
+    Stand("1", {2, 2}, {9, 9});
+    for (const float size : {1.f, 2.f, 3.f}) {
+        ModuleController& added = Stand("2", {size, size}, {0, 0});
+        const GridPlacementManager places(added);
+        const GridPlacementManager::Unpowered found = places.SelectTutorialUnpoweredLocation(Vector2(14, 9));
+        EXPECT_FALSE(places.HasPowerAt(found.Cell)) << size;
+        EXPECT_TRUE(places.HasPowerAt(found.Powered)) << size;
+        EXPECT_TRUE(places.IsValidEmptyPosition(found.Cell) && places.IsValidEmptyPosition(found.Powered)) << size;
+    }
+}
+
 }  // namespace qd

@@ -152,6 +152,7 @@ const LineTable<ModuleController> ModuleController::EVENTS(
         // clang-format off
         {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},        // "v,ID,uc,OLDTYPE"
         {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},  // "v,ID,pcu,COMPONENT;COMPONENT"
+        {decltype(EVENTS)::On<&ModuleController::Dispose>("d")},                           // recycled elsewhere
         {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
         // clang-format on

@@ -155,6 +155,12 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
 
+// Who looks at that alliance may ask anew.
+void BaseAllianceInviteRequestController::OnTimeExpired() {
+    mHasExpired = true;
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
+}
+
 bool BaseAllianceInviteRequestController::DispatchEvent(Tokens line) {
     if (line.size() < 3 || line[2] != "d") return BaseObjectController::DispatchEvent(line);
     Dispose();

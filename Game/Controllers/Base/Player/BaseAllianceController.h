@@ -61,7 +61,7 @@ public:
     std::string AllianceId() const { return Node().GetValueOrElse("alliance", ""); }
     bool HasExpired() const { return mHasExpired; }
 private:
-    void OnTimeExpired() { mHasExpired = true; }
+    void OnTimeExpired();
     Countdown mExpireTimer{*this, "expireTimer"};
     bool mHasExpired = false;
 };

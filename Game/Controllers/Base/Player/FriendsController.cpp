@@ -87,6 +87,7 @@ void FriendsController::Replace(List list, Text players) {
         (unknown += unknown.empty() ? "" : ",") += player;
     }
     AskWho(unknown);
+    if (list == List::WHITE) OnTrustChanged.Raise();
 }
 
 void FriendsController::Show(List list, Text playerId) const {

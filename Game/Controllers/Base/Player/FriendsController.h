@@ -21,6 +21,8 @@ public:
     // False when nothing changes: they are there already, or there is no room, which the player is told.
     bool AddTo(List list, Text playerId);
     bool RemoveFrom(List list, Text playerId);
+
+    Event<> OnTrustChanged;  // whom they trust is another list; foes are among `PlayerRelations`
 private:
     struct Kept;
     static const Kept LISTS[2];

@@ -18,6 +18,7 @@ const LineTable<BaseShipController> BaseShipController::LINES{
 const LineTable<BaseShipController> BaseShipController::EVENTS(
     {
         {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},  // "v,ID,u,OLDID"
+        {decltype(EVENTS)::On<&BaseShipController::Dispose>("d")},             // it was recycled elsewhere
     },
     2);
 const PropertyTable<BaseShipController> BaseShipController::PROPERTIES{

@@ -25,7 +25,12 @@ void CombatShipController::ProcessState(
     if (state.isPlayerSpawn.Specified()) IsPlayerSpawnShip.Set(state.isPlayerSpawn);
     state.isSpawner.CopyTo(mIsSpawnerShip);
     Spawn.TakeIn(state);
-    if (Vitals.IsDead()) return;
+    if (Vitals.IsDead()) {  // who comes late sees whom they have lost
+        if (!entity.typeId.Specified()) return;
+        entity.groupIndex.CopyTo(GroupIndex);
+        mFitted.TakeIn(entity);
+        return IsDisposed() ? void() : Gear.TakeIn(entity);
+    }
     if (Warp.IsWrapping()) return Warp.TakeIn(entity);
 
     mQueuedShipStates.push_back({arrived.Keep(state), fleetScreen, arrived.Due});

@@ -96,7 +96,9 @@ void AllianceController::OnAllianceSet(Text allianceId) {
     EndOrders();
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) relations->SetAllianceId(mAllianceId);
     CurrentContext()->SetItem("allianceId", mAllianceId);
+    mFormer = FindAllObjectsOf<ObjectController>();
     if (IsInAlliance()) return ProcessCachedMessages();
+    mFormer.clear();
     Clear();
     mFullData = false;
     WriteNobody();
@@ -189,6 +191,8 @@ void AllianceController::ProcessCachedMessages() {
 
 void AllianceController::ResponseOnFullDataSent() {
     mFullData = true;
+    for (const Ref<ObjectController>& object : std::exchange(mFormer, {}))
+        if (!object->IsDisposed()) object->Dispose();
     Refresh();
     AskAbout(mAllianceId);  // its rank
     OnAllianceUIRefresh.Raise(true, "overview");

@@ -126,6 +126,8 @@ private:
     Ref<AllianceSearchRequestManager> mSearch = New<AllianceSearchRequestManager>();
     std::string mAllianceId{NO_ALLIANCE};
     std::vector<std::pair<std::string, std::string>> mCachedMessages;  // of an alliance that the base doesn't name yet
+    // Of the alliance that the player has left for this one: nobody takes them away, as lines of that one aren't read.
+    std::vector<Ref<ObjectController>> mFormer;
     Ids mInvitedPlayers, mRequestedAlliances;
     struct OpenOrder {
         std::string Object, Property, DraftId, Written;

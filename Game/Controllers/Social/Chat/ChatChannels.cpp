@@ -381,7 +381,7 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",
-                           .Buttons = {{"[/s.people_block]", "yes"}, popups::CANCEL},
+                           .Buttons = {{"[/s.people_block]", "yes", ButtonType::Red}, popups::CANCEL},
                            .ContextPath = "/" + std::string(PATH) + ".asked",
                            .Dismissable = true},
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));

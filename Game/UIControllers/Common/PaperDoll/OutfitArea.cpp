@@ -194,11 +194,12 @@ bool OutfitArea::HasChanges() const {
 
 void OutfitArea::LeaveFor(std::string_view button, Ref<Call> goOn) {
     if (!HasChanges()) return GiveUp(goOn);
-    doors::Popups::Ask({.Tag = "DESIGN_LOST",
-                           .Title = "[/s.outfit_design_lost_title]",
-                           .Message = "[/s.outfit_design_lost]",
-                           .Buttons = {{.Label = std::string(button), .Id = "yes"}, popups::CANCEL},
-                           .Dismissable = true},
+    doors::Popups::Ask(
+        {.Tag = "DESIGN_LOST",
+            .Title = "[/s.outfit_design_lost_title]",
+            .Message = "[/s.outfit_design_lost]",
+            .Buttons = {{.Label = std::string(button), .Id = "yes", .Type = ButtonType::Red}, popups::CANCEL},
+            .Dismissable = true},
         Call::Make<&OutfitArea::GiveUp>(this, goOn));
 }
 

@@ -115,16 +115,24 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
     for (const auto& shown : {m_FullCelebration, m_FiveTimesCelebration})
         if (shown) shown->SetActive(false);
     if (NegativeBar) NegativeBar->Object().SetActive(false);
-    if (PercentFiveHundredLabel) PercentFiveHundredLabel->SetActive(times > 1);
-    if (PercentOneHundredLabel) {
-        PercentOneHundredLabel->SetActive(times > 1);
-        Vector3 place = PercentOneHundredLabel->LocalPosition();
-        place.x = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x
-            + static_cast<float>(FullBackingBar->Width() / times);
-        PercentOneHundredLabel->SetLocalPosition(place);
+    const float full = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x
+        + static_cast<float>(FullBackingBar->Width() / times);
+    for (const auto& mark : {PercentOneHundredLabel, m_FullCelebration}) {
+        if (!mark) continue;
+        Vector3 place = mark->LocalPosition();
+        place.x = full;
+        mark->SetLocalPosition(place);
     }
+    for (const auto& mark : {PercentOneHundredLabel, PercentFiveHundredLabel})
+        if (mark) mark->SetActive(times > 1);
     if (mCargoStart < mCargoEnd) return Way::UP;
     return mCargoStart > mCargoEnd ? Way::DOWN : Way::NONE;
+}
+
+static void Celebrate(const WeakRef<SceneObject>& mark, const WeakRef<SceneObject>& celebration) {
+    if (!celebration) return;
+    if (mark) mark->SetActive(false);  // it lies at the same place
+    celebration->SetActive(true);
 }
 
 void ContextMultiResourceBar::Show(double part) {
@@ -153,7 +161,7 @@ void ContextMultiResourceBar::Show(double part) {
         place.x = x - NegativeBar->LocalRect().x;
         NegativeBar->Object().SetLocalPosition(place);
     }
-    if (m_FullCelebration && mCargoStart < 1 && sum > mCapacity) m_FullCelebration->SetActive(true);
+    if (mCargoStart < 1 && sum > mCapacity) Celebrate(PercentOneHundredLabel, m_FullCelebration);
 }
 
 void ContextMultiResourceBar::OnEnd(Way way) {
@@ -162,8 +170,8 @@ void ContextMultiResourceBar::OnEnd(Way way) {
         NegativeBar->Object().SetActive(false);
     }
     if (way != Way::UP) return;
-    if (m_FiveTimesCelebration && mCargoEnd >= 5) m_FiveTimesCelebration->SetActive(true);
-    else if (m_FullCelebration && mCargoStart < 1 && mCargoEnd >= 1) m_FullCelebration->SetActive(true);
+    if (mCargoStart < 5 && mCargoEnd >= 5) Celebrate(PercentFiveHundredLabel, m_FiveTimesCelebration);
+    else if (mCargoStart < 1 && mCargoEnd >= 1) Celebrate(PercentOneHundredLabel, m_FullCelebration);
 }
 
 }  // namespace qd

@@ -115,7 +115,13 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
-    if (!factory || mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
+    if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
+    if (!factory) {  // it has closed below, as its design was left on the player's other device
+        const auto anew = New<EditNewShipInitData>();
+        anew->ShipType = mChosen;
+        UIManager::Inst().QueueDialog(anew);
+        return GoBack();
+    }
     const Ref<EditHullController> design = factory->EditHull();
     if (design && design->ShipType() == mChosen) return GoBack();  // to the design as it is
     factory->m_Area->LeaveFor(

@@ -198,6 +198,8 @@ std::string ShipFactoryDialogController::Obstacle() const {
 
 void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (mIsRefit && base && !base->FindObj<BaseShipController>(mShipId)) return Close();  // it was recycled elsewhere
     const Ref<EditHullController> design = mEditHull.Hold();
     const Ref<ShipFactoryController> factory = Factory();
     const bool isBusy = factory && factory->GetCurrentStateTag() != "idle" && factory->GetCurrentStateTag() != "unpow";

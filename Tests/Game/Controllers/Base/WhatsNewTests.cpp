@@ -35,6 +35,15 @@ TEST_F(WhatsNewTest, ANoteIsShownWhenItIsTheNewestOrWanted) {
     EXPECT_FALSE(Notes.RequestLatestWhatsNew());
 }
 
+TEST_F(WhatsNewTest, TheFeedAsksWithoutOpeningIt) {
+    Set("7", "newest", std::string_view("12"));
+    Notes.RequestWhatsNew("0", 0, FEED);
+    Notes.RequestWhatsNew("0", 0, PLAYER);  // before that is answered
+    Tell("v,7,wnr,12,11,0,AD:5");
+    Tell("v,7,wnr,12,11,0,AD:5");
+    EXPECT_EQ(Reads->Shown, "12! ");
+}
+
 TEST_F(WhatsNewTest, ANoteIsKeptAsItWasWritten) {
     Tell("v,7,wnr,3,2,0,T:" + ToBase64("[/s.ok], ships: 5") + ":XX:1:AD:99:odd");
     EXPECT_EQ(Shown("[instances.base.7.3.title]|[instances.base.7.3.announce_date]|[instances.base.7.3.prev]"),

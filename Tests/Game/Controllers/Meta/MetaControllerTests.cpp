@@ -226,6 +226,10 @@ TEST_F(MetaControllerTest, TellsWhereThePlayerMayGo) {
     EXPECT_EQ(maps->AllowedWarpLocations(), std::vector{200});
     EXPECT_EQ(maps->ValidPlanets(), (std::vector{101, 102, 201, 202}));
     EXPECT_TRUE(maps->IsValidMetaMapId(202));
+    maps->SetHomePlanet(103, 30, 40, 0, 0, "");  // the base has moved there
+    EXPECT_TRUE(maps->IsValidMetaMapId(202));
+    maps->SetHomePlanet(203, 30, 40, 0, 0, "");
+    EXPECT_FALSE(maps->IsValidMetaMapId(202));
     maps->Dispose();
 }
 

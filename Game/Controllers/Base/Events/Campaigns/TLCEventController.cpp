@@ -169,8 +169,18 @@ static std::string_view WithoutEnd(std::string_view name, std::string_view end) 
     return name.substr(0, name.size() - end.size());
 }
 
+// Until the server names its theme, a run has the one of its number.
 void TLCEventController::MakeTargets(Text name, int) {
     (void)Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
+    const Text run = WithoutEnd(name, ".targetsCount");
+    const Context* themes = Context::Root().Exists("themes.triggeredEncounter.tlcTargetTheme");
+    int number = 0;
+    if (!themes || Node().Exists(std::string(run) + ".theme") || !FromText(run.substr(run.rfind('.') + 1), number))
+        return;
+    for (const Text theme : themes->Keys())
+        if (number-- == 0)
+            Node().SetItem(
+                std::string(run) + ".theme", ">!/themes.triggeredEncounter.tlcTargetTheme." + std::string(theme));
 }
 
 // "runthroughs.0.targets.3.targetIndex": each target knows its run, how many there are, and its number from 1 on.

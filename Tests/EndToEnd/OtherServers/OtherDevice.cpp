@@ -1,0 +1,21 @@
+// What the player does on another device, while this one shows the same.
+#include "Tests/EndToEnd/OtherServer.h"
+
+namespace qd {
+
+INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
+    testing::ValuesIn<SaidRow>({
+        {"ASettingThatItChangesIsShown",
+            "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
+            "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
+            "reads Tap an enemy to attack; twin reads Tap an enemy to attack; twin tap Drag; reads Drag from"},
+        {"WhoIsTrustedThereIsTrustedHere",
+            "person 2020; wait 1; twin person 2020; twin wait 1; twin tap May join my battles; wait 1;"
+            "tap May join my battles; wait 1; close; twin close; go 101; tap Bookmarks; wait 1; tap Trusted; lacks Tariq Haddad"},
+        {"TheStoreStaysOpenWhenItBuysCoins",
+            "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
+            "twin reads New in your stores; reads Found in a coat; reads 70"},
+    }),
+    SaidRow::NameOf);
+
+}  // namespace qd
