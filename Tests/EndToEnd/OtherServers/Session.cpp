@@ -11,6 +11,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AMoveThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
+        {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
+            "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
+            "key 27; lacks We rest at ten"},
         {"ANameThatWasGivenOnAnotherDeviceIsAskedForNoMore",
             "close; tell rnc; wait 45; reads What should other players call you; tell s,3,name,Zed;"
             "lacks What should other players call you"},
