@@ -120,11 +120,13 @@ void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     const bool isBanked = mBanking.IsRunning();  // a little early
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnMiningOutpostBanked.Raise();
+    TriggerContextMenuStateChange();
 }
 
 void MiningOutpostController::ResponseOnMiningOutpostMonitors(Tokens line) {
     const Tokens players = line.subspan(std::min<size_t>(line.size(), 3));
     Node().SetItem("monitoring", std::ranges::count(players, Text(Config::Inst().USER_ID)) > 0 ? 1 : 0);
+    TriggerContextMenuStateChange();
 }
 
 std::string_view MiningOutpostController::GetCurrentContextMenuState() const {
