@@ -18,7 +18,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
             "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
         {"WhoCantBuyCoinsStillComesToTheMarket",
-            "service get_googleskus refused; join; wait 1; close; tap MoreCoins; reads Purchases are not possible; wait 1; tap OK;"
+            "service get_googleskus refused; join; wait 1; close; tap MoreCoins; reads The prices could not be loaded; wait 1; tap OK;"
             "wait 1; tap Resources; reads Rhea makes them"},
         {"WhoWantsNoQuestionsIsStillToldWhatANameCosts",
             "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
