@@ -166,6 +166,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"TheServerDecidesWhoIsRemoved",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
             "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},
+        {"WhoFightsReadsOfMaintenanceInANoticeAndTheRestAfterwards",
+            "near; close; fight FLT_02; battle; tell i,26,active,1; tell v,26,mt,0,600,900; reads Maintenance soon; wait 1;"
+            "lacks Bring your fleets home; leave; reads Bring your fleets home"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
