@@ -5,6 +5,9 @@ namespace qd {
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"AnItemThatNobodySellsLeadsToNoMarket",
+            "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
+            "tap ItemView/Info; wait 1; tap Column/Market; reads The ribs of a new hull; lacks Somebody's attic"},
         {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
             "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
         {"ARankIsLentForATime",
