@@ -348,6 +348,15 @@ TEST_F(HudRun, LeadsOnBesideATag) {
     EXPECT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
 }
 
+TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
+    const auto waiting = [] { return Context::Root().GetValueOrElse("hud.missionstocollect", -1); };
+    PlayedSteps steps(Game);
+    steps.Play("mission MIS_NAV_TEC_13; close; wait 1; tap Avatar; wait 1; tap Missions; wait 1");
+    EXPECT_EQ(waiting(), 1);
+    steps.Play("tap Collect; wait 1; try Buttons/yes; wait 1");
+    EXPECT_EQ(waiting(), 0) << "the list's own tab shows it";
+}
+
 // The end of "more coins" lay under the map's name, and a press on it opened the star chart.
 TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
     std::string steps = "close; go 101";

@@ -78,6 +78,7 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     EndCollecting(name.substr(0, dot));
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
+    if (base && base->InitialDataLoaded()) CountRewards();
     if (base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
     // one of each day begins anew
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
@@ -85,6 +86,14 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
     if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();  // its time may be known before it is
     OnMissionsChanged.Raise();
+}
+
+// The HUD does so, too, but rests below a large dialog, whose tab says the same.
+void MissionsController::CountRewards() const {
+    int count = 0;
+    for (const Text key : Node().Keys())
+        if (IsMission(key)) count += Mission(key)->GetValueOrElse("state", "") == "complete";
+    Context::Root().SetItem("hud.missionstocollect", count);
 }
 
 std::string MissionsController::GetMissionContextString(const BaseController& base, Text missionId) {

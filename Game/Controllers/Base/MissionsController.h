@@ -47,6 +47,7 @@ private:
     void ResponseOnMissionsCompleted(Tokens line);
     void DescribeMission(Text missionId);
     void WriteAmber(Text missionId) const;
+    void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
     std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // by the mission
 };
