@@ -103,6 +103,8 @@ bool Alliances::Help(Player& helper, int owner, int id) {
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
         if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return false;
     }
+    // no longer asked, on the helper's other devices either
+    mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
     ++helper.Social.Hands;
     mCommunity.Note(helper, {Deed::Kind::HELP});
     mCommunity.SaveSoon(helper);

@@ -15,6 +15,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"TheStoreStaysOpenWhenItBuysCoins",
             "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
             "twin reads New in your stores; reads Found in a coat; reads 70"},
+        {"WhoWasHelpedThereAsksNoMoreHere",
+            "neighbours; member 11; bridge 3; ring 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
+            "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
     }),
     SaidRow::NameOf);
 
