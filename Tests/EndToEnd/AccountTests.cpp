@@ -1,4 +1,5 @@
 // A guest makes sure of their base by another way to sign in.
+#include "Game/Accounts/AvatarLoader.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -22,6 +23,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -382,9 +384,8 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     std::ranges::fill(photograph.Pixels, 200);
     ASSERT_TRUE(WriteFile(file, WritePng(photograph)) && Scenario::Set("image", file));
     GameRun game({}, {.Folder = folder});
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    UIManager::Inst().QueueDialog(New<PlayerSettingsInitData>());
+    PlayedSteps player(game);
+    player.Play("close; tap Avatar; wait 1");
     game.TapAtRest([]() -> std::optional<Vector2> {
         const SceneObject* picture = InterfaceStage::Find("Who/Picture");
         return picture ? std::optional(GameRun::PixelOf(*picture)) : std::nullopt;
@@ -401,6 +402,12 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
         return picture && picture->IsEnabled() && picture->GetTexture() && picture->GetTexture()->Width() == 100;
     };
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+
+    // Services that are out of reach for a moment don't take it away for the whole evening.
+    player.Play("service get_playeravatarurl refused");
+    AvatarLoader::Inst().OnAvatarUploaded.Raise();
+    player.Play("wait 1; service get_playeravatarurl usual; close; tap Avatar");
+    EXPECT_TRUE(game.RunUntil(isSeen));
     std::filesystem::remove_all(folder);
 }
 

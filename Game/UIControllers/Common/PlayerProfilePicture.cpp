@@ -67,7 +67,7 @@ void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, 
     Json data;
     const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
     const std::string address = isRead ? ToText(ToValue(data.value("avatarURL", Json()))) : std::string();
-    KnownAddresses()[std::string(playerId)] = address;
+    if (isRead) KnownAddresses()[std::string(playerId)] = address;  // else whoever shows them next asks again
     if (playerId == mPlayerId) ShowRemote(address);
 }
 
