@@ -11,6 +11,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AReportThatTheLogDoesNotKnowTellsWhatWasFound",
             R"(tell lg,b9,BOX_MISS_01,2,0; tell v,0,blu,0,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Supply box"},
+        {"AReplayThatIsGoneLeadsBackToItsReport",
+            R"(tell v,0,blu,77,0,{"v":8,"r":"gone","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
+            "reads Victory; wait 1; tap Watch replay; reads No replay; wait 1; tap OK; reads Victory"},
         {"AFleetWithoutANameIsCalledAsItsDefinitionSays",
             R"(tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Patrol"},
