@@ -358,6 +358,26 @@ TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
 }
 
 // The end of "more coins" lay under the map's name, and a press on it opened the star chart.
+TEST_F(HudRun, TellsOfASectorBesideTheMission) {
+    PlayedSteps steps(Game);
+    steps.Play("mission MIS_NAV_TEC_13; open 1200 5; wait 2; close; go 1200; reads Its gate closes in");
+    for (const char* size : {"1024 768", "1600 900", "1280 800"}) {
+        steps.Play("size " + std::string(size) + "; wait 1");
+        const auto rect = [](std::string_view part) {
+            const SceneObject* found = InterfaceStage::Find(part);
+            const auto* area = found ? found->GetBelow<InterfaceArea>() : nullptr;
+            return area ? area->WorldRect() : Rect();
+        };
+        const Rect plate = rect("BaseEncounterHUD(Clone)");
+        EXPECT_GT(plate.width, 0) << size;
+        for (const char* other :
+            {"MissionsShown/Mission", "MissionsShown/Slide/Handle", "NotificationPanel(Clone)/Rows"}) {
+            EXPECT_GT(rect(other).width, 0) << size << other;
+            EXPECT_FALSE(plate.Overlaps(rect(other))) << size << ": it lies on " << other;
+        }
+    }
+}
+
 TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
     std::string steps = "close; go 101";
     for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Coins"})
