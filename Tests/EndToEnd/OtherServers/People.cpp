@@ -33,6 +33,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
             "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
             "reads Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
+        {"TheChatGoesOnInTheSectorWhileAlliancesAreSwitchedOff",
+            "bridge 3; member 11; wait 2; close; say Alliance Soup; reads joined the alliance's chat; tell i,1,alliances,0;"
+            "reads joined the sector's chat; press 473 387; wait 1; chat aln_11 say b1@2003:Jun_Okafor@0:1@en@@Soup; wait 1;"
+            "press 20 387; wait 1; reads joined the sector's chat; lacks joined the alliance's chat"},
         {"TheProfileNamesResearchAsTheLabDoes",
             "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
             "reads Researching Better slug guns"},
