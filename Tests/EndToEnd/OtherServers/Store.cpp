@@ -51,7 +51,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
         {"ALinkToAnOfferThatIsGoneSaysSo",
-            "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; reads Nothing was bought"},
+            "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; wait 1; tap yes; reads Nothing was bought"},
+        {"ALinkSpendsNothingBeforeThePlayerSaysYes",
+            "bridge 3; wait 1; close; link launch=itemmarket&offer=plates; reads doesn't say for how much; wait 1; tap cancel;"
+            "wait 1; reads 1,500; link launch=itemmarket&offer=plates; wait 1; tap yes; reads Bought; lacks 1,500"},
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
