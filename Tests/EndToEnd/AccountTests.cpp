@@ -259,6 +259,19 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
 }
 
+// A keyring that is closed, or a disk that is full: the guest's base would be gone with the game's end.
+TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
+    Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("This device can't keep") != std::string::npos; }, 20))
+        << GameRun::Texts();
+    game.Press("ok");
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link one more way") != std::string::npos; }))
+        << GameRun::Texts();
+    Secrets::Close();
+}
+
 // Whatever the services say, or don't: nobody gives up a base by a link that they didn't choose, and no wait is
 // endless.
 TEST_F(AccountTest, NoBaseIsLostByALink) {
