@@ -74,6 +74,7 @@ private:
     // The player's other device may change it, too.
     void Follow() {
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
+        ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&PlayerSettingsButton::Refresh>(this);
         Refresh();
     }
 

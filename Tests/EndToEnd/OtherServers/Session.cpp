@@ -49,6 +49,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell crs,L7,5,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,6,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
+        {"SettingsThatComeAllAtOnceAreSeen",
+            "tap Avatar; wait 1; tap Game; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
