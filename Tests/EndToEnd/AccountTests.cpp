@@ -105,6 +105,36 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
     }
 }
 
+// After an hour a picture of somebody needs a new sign-in. Whoever only looks at them plays on whatever comes of it.
+TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
+    for (const char* outcome : {"ok", "cancel", "never"}) {
+        SCOPED_TRACE(outcome);
+        (void)Scenario::Set("signin", "ask");
+        (void)Scenario::Set("signin.google", "ok");
+        GameRun game;
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+        ASSERT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
+        (void)Scenario::Set("signin.google", outcome);
+        game.Time.SetDate(Clock::UnixMilliseconds() + 3'600'000);
+        const auto ask = [&] {
+            struct Asker : Disposable {
+                void Hear(const FrameworkResponse&) { HasHeard = true; }
+                bool HasHeard = false;
+            };
+            const auto asker = New<Asker>();
+            doors::Session::FrameworkComms()->GetPlayerAvatarURL(
+                "1001", FrameworkCall::Make<&Asker::Hear>(asker.Get()));
+            EXPECT_TRUE(game.RunUntil([&] { return asker->HasHeard; }, 6)) << game.Log.Lines();
+        };
+        ask();
+        game.Wait(1);
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
+        EXPECT_EQ(game.Look(), "live") << "they shall sign in again: " << GameRun::Texts();
+        ask();
+    }
+}
+
 // A page that fails says so itself. After that the player is back where they chose it, without another popup.
 TEST_F(AccountTest, AFailureIsToldOnce) {
     GameRun game;
