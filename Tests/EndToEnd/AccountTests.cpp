@@ -183,6 +183,16 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
     }
 }
 
+// Else the links by which one signs in lie beside the window.
+TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("tap Avatar; tap Account; tap Zelmora/State; wait 1; size 800 800; wait 0.2");
+    const SceneObject* page = InterfaceStage::Find("WebPage(Clone)");
+    ASSERT_TRUE(page);
+    EXPECT_NEAR(page->Get<InterfaceArea>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
+}
+
 // Who isn't a guest any more signs in as before; only another base needs another session.
 TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     (void)Scenario::Set("signin.social", "ok");
