@@ -214,6 +214,19 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
+// Who was told by nobody as the session began who their friends are is told as soon as they look for them.
+TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "letters 1; other name Ben; person 1002; reads Ben; tap Befriend; reads Take back; other people requests;"
+        "other tap Accept; reads You are friends now");
+    player.Play("unanswered friend; join; people friends; reads No friends yet; close");
+    player.Play("unanswered nothing; people friends; reads Ben; close");
+    player.Play("unanswered conv; join; people messages; reads Nobody has written yet; close");
+    player.Play("unanswered nothing; people messages; lacks Nobody has written yet");
+}
+
 // The player reads what to do, and it helps.
 TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
     GameRun game;
