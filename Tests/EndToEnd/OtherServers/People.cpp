@@ -406,4 +406,11 @@ TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
 
+TEST(OtherPeople, WhoMayNotLinkAccountsReadsSoWhenTheyInviteFriends) {
+    GameRun game;
+    PlayedSteps player(game);
+    Config::Inst().ALLOW_ACCOUNT_LINKING = false;
+    player.Play("tap Avatar; tap Invite; tap LinkButton; reads can't be linked at the moment");
+}
+
 }  // namespace qd
