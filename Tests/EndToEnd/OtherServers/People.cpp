@@ -142,6 +142,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
             "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@en@Good day; tap Translated;"
             "reads I write in"},
+        {"TheChatNamesRanksAsTheProfileDoesAndAClosedOneWhatIsPrivate",
+            "wait 4; chat map_100 say b1@2003:Ilse_Varga:REGULAR:LAMP@@en@@Psst; reads to you Psst; press 22 388; reads Regular"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
