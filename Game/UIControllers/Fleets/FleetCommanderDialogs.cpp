@@ -90,7 +90,8 @@ static void ShowCommander(const std::string& type) {
     shown->SetItem("type", ">!/objects." + type);
     shown->SetItem("level", level);
     const FleetCommanderXP::Level rise = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(
-        FleetCommanderXP::GetFleetCommanderTotalXP(level, commander ? commander->Node().GetValueOrElse("xp", 0) : 0),
+        FleetCommanderXP::GetFleetCommanderTotalXP(
+            level, commander ? commander->Node().GetValueOrElse("xp", int64_t{0}) : 0),
         most);
     const Context* research = commander ? nullptr : root.Exists("objects.RES_" + type);
     shown->SetItem("way", research ? research->Process("[/s.commander_by_research]") : "");
