@@ -155,11 +155,13 @@ void GatewaySession::SendClientInfo() {
     AnalyticsService::Inst().LogEvent("client_info", *info);
 }
 
+// Once for each player, as another one may sign in on this device.
 void GatewaySession::RecordDeviceToken() {
     const std::string& token = Config::Inst().PUSH_TOKEN;
-    if (sDeviceSent || Config::Inst().IsUserIdLastKnown() || token.empty()) return;
+    if (Config::Inst().IsUserIdLastKnown() || token.empty()) return;
+    if (std::exchange(sDeviceOf, Config::Inst().USER_ID) == Config::Inst().USER_ID) return;
+    log.Info("The player's messages come to this device");
     mFrameworkComms->SetPush(WriteJson({{"token", token}, {"platform", "android"}}));
-    sDeviceSent = true;
 }
 
 void GatewaySession::SendChatLanguageToBaseServer() {

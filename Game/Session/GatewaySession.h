@@ -69,7 +69,7 @@ private:
     void OnPushToken(Text) { RecordDeviceToken(); }
     void DispatchBase(Tokens line);
 
-    inline static bool sDeviceSent = false;
+    inline static std::string sDeviceOf;  // the player whose services know it
     Ref<GameServiceProvider> mGatewayComms;
     Ref<AndroidPlatformComms> mPlatformComms;
     Ref<PelorixGatewayConnection> mPelorixComms;
