@@ -449,18 +449,26 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     ASSERT_TRUE(game.RunUntil([&] { return ReadFile(kept, bytes); })) << game.Log.Lines();
     EXPECT_TRUE(ReadImage(bytes, avatar));
     EXPECT_EQ(std::pair(avatar.Width, avatar.Height), std::pair(100, 100));
-    const auto isSeen = [] {
-        const SceneObject* face = InterfaceStage::Find("Who/Picture/Face");
-        auto* picture = face ? face->Get<TextureWidget>() : nullptr;
-        return picture && picture->IsEnabled() && picture->GetTexture() && picture->GetTexture()->Width() == 100;
+    const auto isSeenAt = [](std::string_view place) {
+        return [place] {
+            const SceneObject* face = InterfaceStage::Find(place);
+            auto* picture = face ? face->Get<TextureWidget>() : nullptr;
+            return picture && picture->IsEnabled() && picture->GetTexture() && picture->GetTexture()->Width() == 100;
+        };
     };
-    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    const auto isInProfile = isSeenAt("Who/Picture/Face"), isInCorner = isSeenAt("Avatar/Face");
+    EXPECT_TRUE(game.RunUntil(isInProfile)) << game.Log.Lines();
 
     // Services that are out of reach for a moment don't take it away for the whole evening.
     player.Play("service get_playeravatarurl refused");
     AvatarLoader::Inst().OnAvatarUploaded.Raise();
     player.Play("wait 1; service get_playeravatarurl usual; close; tap Avatar");
-    EXPECT_TRUE(game.RunUntil(isSeen));
+    EXPECT_TRUE(game.RunUntil(isInProfile));
+    player.Play("service get_playeravatarurl refused");
+    AvatarLoader::Inst().OnAvatarUploaded.Raise();
+    player.Play("join; close; service get_playeravatarurl usual; wait 1");
+    EXPECT_FALSE(isInCorner());
+    EXPECT_TRUE(game.RunUntil(isInCorner, 70)) << "nobody opens that one anew";
     std::filesystem::remove_all(folder);
 }
 
