@@ -277,6 +277,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AMineThatIsSoldTellsHowMuchItDigs",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,ict,cat.scrap.itms.1,OreMineB:1;"
             "tell v,29,eil,scrap,8; wait 1; tap Ore mine; reads Digs 2,000 ore"},
+        {"AParcelIsThereAgainForWhoWantsNoticesAgain",
+            "tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.0.quantity,7;"
+            "tell v,20,edt,p,,; tell v,20,edf,p,600; reads A gift; wait 4; tap Avatar; tap Game; wait 1; tap Notifications in the game;"
+            "close; lacks A gift; tap Avatar; tap Game; wait 1; tap Notifications in the game; close; reads A gift"},
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads It is all yours"},
