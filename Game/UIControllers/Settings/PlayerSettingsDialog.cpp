@@ -285,7 +285,9 @@ private:
     }
 
     void ResponseOnLoaded() {
-        mIsFresh = true;
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        mIsFresh = kept && kept->IsLoaded();
+        if (!mIsFresh) m_Wait->GiveUp();
         ShowSettings();
     }
 
