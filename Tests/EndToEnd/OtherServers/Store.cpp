@@ -281,6 +281,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.0.quantity,7;"
             "tell v,20,edt,p,,; tell v,20,edf,p,600; reads A gift; wait 4; tap Avatar; tap Game; wait 1; tap Notifications in the game;"
             "close; lacks A gift; tap Avatar; tap Game; wait 1; tap Notifications in the game; close; reads A gift"},
+        {"APartOfAShipThatIsOnlyLookedAtTellsAboutItself",
+            "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where is it?; wait 1; tap Upper/HullSlot(Clone);"
+            "reads Common"},
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads It is all yours"},
