@@ -254,6 +254,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
             "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Left for; wait 8;"
             "reads Closed at the moment"},
+        {"WhyAFleetIsTooWeakToBuyLiesOnNoTime",
+            "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
+            "tell i,29,cat.scrap.itms.1.market.docked,1; tell i,29,cat.scrap.itms.1.dockedMin,3; tell v,29,invt,week,3000,8000;"
+            "tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for fleets of level 3; lacks To be had in"},
         {"ARestThatIsOverIsSoldAgain",
             "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
             "wait 9; lacks Quiet for"},

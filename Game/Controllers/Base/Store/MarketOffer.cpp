@@ -215,6 +215,8 @@ void WriteState(Context& offer, int quantity) {
     offer.SetItem("bridge", MissingBridge(offer));
     const std::string why = WhyNotBuy(offer, quantity);
     offer.SetPlainText("whyNot", offer.Process(why));
+    const bool takesTwoLines = why == "[/s.market_needs_fleet]" || why == "[/s.market_commander_fights]";
+    offer.SetItem("hasLongReason", takesTwoLines ? 1 : 0);
     offer.SetItem("canBuy", why.empty() ? 1 : 0);
     const Context* type = offer.Exists("contents.0.type");
     offer.SetItem("have", type ? HeldOf(*type) : 0);
