@@ -438,11 +438,13 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     ASSERT_TRUE(WriteFile(file, WritePng(photograph)) && Scenario::Set("image", file));
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);
-    player.Play("close; tap Avatar; wait 1");
+    player.Play("unanswered set_playeravatar; close; tap Avatar; wait 1");
     game.TapAtRest([]() -> std::optional<Vector2> {
         const SceneObject* picture = InterfaceStage::Find("Who/Picture");
         return picture ? std::optional(GameRun::PixelOf(*picture)) : std::nullopt;
     });
+    // Who looks for one for long comes back without a connection.
+    player.Play("wait 1; unanswered nothing; join; close; tap Avatar; wait 1");
     const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
     Image avatar;
     std::string bytes;
