@@ -362,6 +362,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
+        {"WhoSomebodyIsCanBeAskedAgainAtOnce",
+            "neighbours; unanswered iq; person 2034; wait 11; unanswered nothing; tap Ask again; reads Oren Castell"},
         {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
