@@ -288,6 +288,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APartOfAShipThatIsOnlyLookedAtTellsAboutItself",
             "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where is it?; wait 1; tap Upper/HullSlot(Clone);"
             "reads Common"},
+        {"ABoxOfWhichTheServerKnowsNothingSaysSoAtOnce",
+            "unanswered my; grant BOX_MISS_01 1; tap Leave it in the box; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
+            "tell v,-1,my,BOX_MISS_01,0,,; reads Nobody says what is inside"},
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads It is all yours"},
