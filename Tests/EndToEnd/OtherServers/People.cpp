@@ -146,7 +146,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 4; chat map_100 say b1@2003:Ilse_Varga:REGULAR:LAMP@@en@@Psst; reads to you Psst; press 22 388; reads Regular"},
         {"SettingsThatAreRefusedMayBeAskedForAgain",
             "service get_settings refused; tap Avatar; tap Notifications; wait 1; reads does not answer;"
-            "service get_settings usual; tap Ask again; reads Full mines"},
+            "service get_settings usual; tap Ask again; reads Full mines; service get_validlinks refused; tap Account; wait 1;"
+            "reads does not answer"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
