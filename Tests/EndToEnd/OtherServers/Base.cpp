@@ -292,6 +292,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first"},
+        {"WhoMayNotHaveAWorkshopYetReadsWhatItNeeds",
+            "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1; tap Make the refit kit;"
+            "reads Needs Bridge 2; lacks You have all that it takes; lacks Could carry more"},
         {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
             "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
             "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
