@@ -361,6 +361,19 @@ TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("WarDialog(Clone)")), "");
 }
 
+// Letters open in front, and lead back to where somebody was found.
+TEST(PeopleRun, WhoIsFoundInAWarOrARankingCanBeWrittenTo) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; near; war 1800 200; wait 2; close; tap Ten per cent; wait 1; tap Corvin Hale; wait 1; tap Write;"
+        "reads You have knocked; tap Profile; wait 1; tap Live next door; reads Anywhere; key 27; reads You have knocked;"
+        "key 27; reads Fights that still count");
+    player.Play(
+        "close; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
+        "reads Write something kind; key 27; reads The first ones");
+}
+
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.
 TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
     GameRun game;
