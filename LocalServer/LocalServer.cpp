@@ -200,7 +200,7 @@ void LocalServer::FollowWork() {
 // All but refusals, questions and what opens a view or a dialog: these are for who has given the order.
 static std::string ChangesIn(std::string_view lines) {
     static constexpr std::string_view ANSWERS[] = {"ad", "bc", "bps", "dpf", "dpff", "e", "eh", "er", "es", "l", "mcd",
-        "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rh", "srd", "trd"};
+        "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp", "rh", "srd", "trd"};
     std::string changes;
     std::string_view design;  // of a building: "v,ID,e" and "v,ID,end" open it
     for (const std::string_view line : Split(lines, '\n')) {

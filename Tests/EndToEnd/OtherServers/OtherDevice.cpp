@@ -18,6 +18,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"WhoWasHelpedThereAsksNoMoreHere",
             "neighbours; member 11; bridge 3; ring 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
             "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
+        {"WhetherTheyLikeTheGameIsAskedWhereTheyPlay",
+            "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take it; wait 25;"
+            "reads Do you enjoy the game; twin wait 5; twin lacks Do you enjoy the game"},
     }),
     SaidRow::NameOf);
 
