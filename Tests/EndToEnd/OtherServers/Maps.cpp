@@ -38,6 +38,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
             "says ac,101:50000,1002,50000,0,101,p; says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0;"
             "says flg,101:50000,HullA,JUMPS; wait 1; over 101:50000 0.3; object 101:50000; reads Escort"},
+        {"AFleetOfWhichNobodyTellsTheLevelHasNone",
+            "near; close; go 101; swarm 1; wait 1; says an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; over 101:50000 0.3;"
+            "object 101:50000; reads Attack; lacks Level 0; reads ships"},
         {"AnEscortEndsWhereItIsSeen",
             "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
