@@ -13,7 +13,9 @@ using proto::ActionHandler;
 using proto::OBActions;
 
 GatewaySession::~GatewaySession() {
-    if (mHasArrived) mServer.GetCommunity().Depart(*mPlayer);
+    if (!mHasArrived) return;
+    mBase.DropDesigns();
+    mServer.GetCommunity().Depart(*mPlayer);
 }
 
 void GatewaySession::Arrive() {

@@ -464,11 +464,12 @@ void AppendHomePlace(std::string& lines, const Player& player) {
 std::string BaseLines(const Player& player, std::string_view more) {
     const Base& base = player.Base;
     std::string lines;
-    for (const BaseObject& object : base.Objects) AppendObject(lines, object);
+    for (const BaseObject& object : base.Objects)
+        if (!object.DraftOf) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
     for (const BaseObject& object : base.Objects)  // both ends exist by now
-        for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
+        for (size_t slot = 0; !object.DraftOf && slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);
     AppendHomePlace(lines, player);

@@ -21,6 +21,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"WhetherTheyLikeTheGameIsAskedWhereTheyPlay",
             "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take it; wait 25;"
             "reads Do you enjoy the game; twin wait 5; twin lacks Do you enjoy the game"},
+        {"ADesignGoesOnWhileItDesignsAnother",
+            "mission MIS_NAV_TEC_13; close; give Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"
+            "twin close; twin wait 1; tap Build ship; reads 19,140; lacks Not there any more"},
     }),
     SaidRow::NameOf);
 
