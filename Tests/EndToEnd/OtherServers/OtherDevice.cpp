@@ -24,6 +24,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"ADesignGoesOnWhileItDesignsAnother",
             "mission MIS_NAV_TEC_13; close; give Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"
             "twin close; twin wait 1; tap Build ship; reads 19,140; lacks Not there any more"},
+        {"WhatIsWrittenAboutTheAllianceStaysWhenItSignsIn",
+            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup; twin wait 2;"
+            "wait 1; reads Good soup"},
     }),
     SaidRow::NameOf);
 
