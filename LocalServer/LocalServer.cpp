@@ -240,9 +240,11 @@ void LocalServer::EndOnOtherDevices(const GatewaySession& asking, const Player& 
     });
 }
 
-void LocalServer::TellSocial(const Player& player, std::string_view line) {
+void LocalServer::TellSocial(const Player& player, std::string_view line, Devices devices) {
+    const bool isForOne = devices == Devices::ASKING && mAsking && mAsking->Sees(player);
     for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor);
+            session && session->Sees(player) && (!isForOne || session == mAsking))
             session->SendSocialLine(line);
 }
 

@@ -27,6 +27,8 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"WhatIsWrittenAboutTheAllianceStaysWhenItSignsIn",
             "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup; twin wait 2;"
             "wait 1; reads Good soup"},
+        {"WhatWasSaidCanStillBeReadWhenItSignsIn",
+            "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
     }),
     SaidRow::NameOf);
 
