@@ -150,7 +150,7 @@ static void SetOwn(Community& community, Player& player, int alliance) {
         base.Set(*own, "joinTime", Value(ToText(player.Social.Joined)));
     }
     community.TellBase(player, base.Lines);
-    community.GetMaps().TellAlliance(player);
+    community.GetMaps().TellAlliance(player.Id);
 }
 
 void Alliances::ForgetRequests(int who) {
@@ -267,6 +267,7 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
     Chat& chat = mCommunity.Get<Chat>();
     mCommunity.Record().Members[who] = to;
     if (to) ForgetRequests(who);
+    mCommunity.GetMaps().TellAlliance(who);
     if (AllianceRecord* left = Find(from)) {
         left->Ranks.erase(who);
         left->Votes.erase(who);

@@ -154,6 +154,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
+        {"WhoHasJoinedIsAnAllyOnTheMapAtOnce",
+            "bridge 3; lead; month 3; join; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
+            "reads [TIN] Milo Santos; lacks Invite"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
