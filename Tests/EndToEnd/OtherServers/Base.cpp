@@ -50,7 +50,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AGoldMineTellsHowMuchOfItsNextLevelIsEarned",
             "tell s,OreMineA,tag,GoldMine; tell t,900,OreMineA; tell p,900,8,9; tell i,900,powered,1; wait 1;"
             "tell i,900,requiredPoints,80; tell f,900,upgradePoints,20; building 900; button Info;"
-            "reads Earned for the next level: 25; tell f,900,upgradePoints,40; reads Earned for the next level: 50"},
+            "reads Earned for the next level: 25; tell f,900,upgradePoints,40; reads Earned for the next level: 50;"
+            "tell i,900,cargo_capacity,10; tell gma,900,prod,300,600,0; reads Producing; tell gma,900,prod,600,600,0; reads Full"},
         {"AnAsteroidIsFullAgainWhileItsMenuIsOpen",
             "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine beside it digs"},
         {"AMineTellsWhatItReallyYields",
