@@ -113,7 +113,7 @@ std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view abou
     return lines;
 }
 
-void Alliances::TellAll(Player& player) {
+void Alliances::TellAll(Player& player, Hall::Devices devices) {
     AllianceRecord* alliance = Own(player);
     if (!alliance) return;
     std::string lines;
@@ -138,7 +138,7 @@ void Alliances::TellAll(Player& player) {
     for (const AllianceEvent& event : std::span(alliance->Feed).subspan(old))
         lines += fmt::format("vp,{},1,{}\n", event.Date, event.Line);
     lines += "vx\nhs\n";
-    mCommunity.Tell(player, fmt::format("alli client msg {} {}", alliance->Id, lines));
+    mCommunity.Tell(player, fmt::format("alli client msg {} {}", alliance->Id, lines), devices);
 }
 
 void Alliances::AddEvent(AllianceRecord& alliance, const std::string& line) {

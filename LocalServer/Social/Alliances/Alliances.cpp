@@ -319,7 +319,7 @@ void Alliances::Arrive(Player& player) {
     if (player.Social.Alliance && !Find(player.Social.Alliance)) SetOwn(mCommunity, player, 0);
     else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
         SetOwn(mCommunity, player, player.Social.Alliance);
-    TellAll(player);
+    TellAll(player, Hall::Devices::ASKING);
     if (AllianceRecord* alliance = Own(player)) {
         TellMembers(*alliance, fmt::format("i,{},online,1\n", player.Id), player.Id);
         player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);

@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Social/SocialService.h"
+#include "LocalServer/World/Hall.h"
 #include "LocalServer/World/Records.h"
 #include "Platform/Base/JsonForward.h"
 #include <map>
@@ -99,8 +100,8 @@ private:
     static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;  // a stance; the others are no friends
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
-    void TellAll(Player& player);                   // from nothing
-    void TellSize(const AllianceRecord& alliance);  // somebody has come or gone
+    void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // from nothing
+    void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
     std::string InfoLines(const AllianceRecord& alliance) const;
     std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
     std::string RequestLines(const JoinRequest& request, const Player& viewer) const;
