@@ -29,6 +29,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "wait 1; reads Good soup"},
         {"WhatWasSaidCanStillBeReadWhenItSignsIn",
             "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
+        {"ABuildingThatItRecyclesIsNoLongerFittedOut",
+            "mission MIS_NAV_TEC_13; close; tap Avatar; wait 1; tap Fit out; wait 2; tap Fit out; reads Siege rockets;"
+            "tell v,122,d; lacks Siege rockets"},
     }),
     SaidRow::NameOf);
 
