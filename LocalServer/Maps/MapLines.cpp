@@ -378,9 +378,10 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
+    const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));  // of who may go there at all
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))
-        if (!pack->Enemy.empty()) enemies += pack->Enemy + ";";
+        if (!pack->Enemy.empty() && pack->Bridge <= strength) enemies += pack->Enemy + ";";
     return enemies;
 }
 

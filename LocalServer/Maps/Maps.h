@@ -117,7 +117,7 @@ private:
 
     // ---- Fleets of the world: Maps.cpp ----
 
-    int StrengthOf(const Map& map) const;
+    int StrengthOf(int map) const;
     static int64_t PaceOf(const MapPlace& captain);  // how long he needs to follow a better bridge
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
