@@ -1,5 +1,6 @@
 #include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 
 namespace qd {
@@ -33,7 +34,7 @@ void MiningOutpostController::WriteAlliance(Text key, const AllianceInfo& allian
     const Ref<Context> node = Node().Get(key);
     node->SetPlainText("id", alliance.Id);
     node->SetPlainText("tag", alliance.Tag);
-    node->SetPlainText("name", alliance.Name);
+    node->SetPlainText("name", PlayerNameForDisplay(alliance.Name));
 }
 
 bool MiningOutpostController::IsLost() const {

@@ -27,6 +27,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
+        {"NamesHaveTheirBlanksOnMapsBoardsAndCards",
+            "bridge 3; names Qx_; close; near; go 101; object Qx Qx Qx Qx Qx 3;"
+            "reads Attack; lacks Qx_; close; tap Avatar; wait 1; tap Aurelle; reads Find me; wait 1; lacks Qx_; close;"
+            "person 2005; reads Qx Qx Qx Qx Qx Qx Qx Q11"},
         {"NewsOpenOnlyForWhoStillWaitsForThem",
             "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Captains wanted;"
             "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Captains wanted"},
