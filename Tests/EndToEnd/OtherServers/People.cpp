@@ -156,7 +156,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Your alliance is full; lacks Milo has been invited"},
         {"WhoHasJoinedIsAnAllyOnTheMapAtOnce",
             "bridge 3; lead; month 3; join; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
-            "reads [TIN] Milo Santos; lacks Invite"},
+            "reads [TIN] Milo Santos; wait 6; lacks Invite"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
