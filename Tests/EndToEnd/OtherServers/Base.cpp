@@ -36,6 +36,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ALabThatIsBeingUpgradedSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tell a,33,upgrade,0,900,0;"
             "reads Being upgraded"},
+        {"ABuildingAtWorkIsNeitherUpgradedNorRecycled",
+            "mission MIS_CON_LAB_01; bridge 3; finish; close; building 33; button Upgrade; reads Recycle;"
+            "tell a,33,research,0,900,0; reads Researching; lacks Recycle; tap Blocked/Cancel; reads Stop research?"},
         {"AMissionForAnUpgradeIsStartedOnceHoweverFarTheServer",
             "bridge 3; close; building 31; button Upgrade; wait 1; distance 3; twice Start mission; wait 1.5;"
             "try Start mission; wait 8; reads Show mission; lacks Not possible"},
