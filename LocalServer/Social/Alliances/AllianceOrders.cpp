@@ -1,4 +1,5 @@
 // What players say about their alliance: "alli base WORD VALUES".
+#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -276,6 +277,7 @@ struct AllianceOrders {
         base.Pay(price);
         Own->Name = name, Own->Tag = tag;
         Tell("name", name), Tell("tag", tag);
+        for (const int member : All.MembersOf(Own->Id)) All.mCommunity.GetMaps().TellAlliance(member);
         if (const BaseObject* own = By.Base.Find("BaseAlliance")) base.Tell('v', own->Id, "an", 1);
         All.mCommunity.TellBase(By, base.Lines);
         All.AddEvent(*Own, fmt::format("{},{},|,{},ant", Own->Tag, WordOf(Own->Name), Alliances::INFO));

@@ -156,7 +156,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Your alliance is full; lacks Milo has been invited"},
         {"WhoHasJoinedIsAnAllyOnTheMapAtOnce",
             "bridge 3; lead; month 3; join; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
-            "reads [TIN] Milo Santos; wait 6; lacks Invite"},
+            "reads [TIN] Milo Santos; tap Alliance; reads Tin Whistles"},
+        {"ANewTagIsOnTheMapAtOnce",
+            "bridge 3; lead; month 3; join; wait 2; give Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
+            "enter Changes/TagField LAN; reads Nobody has it yet; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
+            "reads [LAN] Mina Sarr"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
