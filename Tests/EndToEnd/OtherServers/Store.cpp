@@ -5,6 +5,9 @@ namespace qd {
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"APartIsSoughtWhereThePlayerMayGo",
+            "bridge 3; near; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
+            "wait 1; tap Find a fleet with it; reads They were here first; lacks Opens with bridge"},
         {"AnItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
             "tap ItemView/Info; wait 1; tap Column/Market; reads The ribs of a new hull; lacks Somebody's attic"},
