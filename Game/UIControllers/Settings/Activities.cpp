@@ -170,7 +170,9 @@ std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
             continue;
         }
         const std::string work = TextAt(Context::Root(), fmt::format("buildqueues.{}.contype", row.Queue));
-        const Text text = work == "upgrade" ? "[/s.activity_upgrade]" : row.Running;
+        const Text text = work == "upgrade" ? "[/s.activity_upgrade]"
+            : work == "refitship"           ? "[/s.activity_refit_ship]"
+                                            : row.Running;
         activities.push_back(Of(*module, row.Queue, text, {}, nullptr));
         activities.back().IsRunning = true;
     }
