@@ -55,10 +55,19 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
+// When a captain of the ring joined, as the feed tells it; who stands in none of its lines was there before them.
+static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
+    int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
+    for (const AllianceEvent& event : alliance.Feed)
+        for (const char* how : {"aj", "acr"})
+            if (event.Line.ends_with(fmt::format(",{},{}", member, how))) date = event.Date;
+    return date;
+}
+
 std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const {
     const Profile profile = mCommunity.ProfileOf(member, viewer);
     const Player* player = mCommunity.GetHall().GetWorld().Find(member);
-    const int64_t joined = player ? player->Social.Joined : mCommunity.Dates().Begin();
+    const int64_t joined = player ? player->Social.Joined : JoinedAt(alliance, member, mCommunity.Dates().Begin());
     const auto vote = alliance.Votes.find(member);
     const bool isAway = Calendar::DAY * 3 < Clock::UnixMilliseconds() - profile.LastSeen;
     std::string lines;

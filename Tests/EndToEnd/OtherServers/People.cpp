@@ -161,6 +161,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; month 3; join; wait 2; give Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
             "enter Changes/TagField LAN; reads Nobody has it yet; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
             "reads [LAN] Mina Sarr"},
+        {"AMemberIsThereAsLongAsTheFeedSays",
+            "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
+            "tap FeedTab; reads 10d ago"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
