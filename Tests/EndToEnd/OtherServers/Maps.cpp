@@ -141,6 +141,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
             "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
+        {"WhoseBaseMayNotMoveNowReadsSo",
+            "near; close; tap Avatar; wait 1; tap MoveBase; wait 2; tap AnywhereTab; unanswered prl; tap Move here; wait 1;"
+            "tell v,0,rlm,0; reads cannot be moved at the moment"},
         {"ABaseThatCantBeAttackedSaysWhy",
             "near; bridge 2; close; tell i,1,new_gating_rules,1; go 101; wait 1; says av,101:2001,6,1,Ilse Varga,,0;"
             "object Ilse Varga; reads Nobody can attack this base; says av,101:2001,50,0,Ilse Varga,,0; reads too high for"},
