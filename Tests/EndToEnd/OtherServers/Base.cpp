@@ -182,8 +182,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
             "wait 1; tap Find a fleet with it; reads Level 13"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
-            "bridge 3; open 900 60; close; grant PAR_CHIP 1; close; tap Inventory; wait 1; tap Control chip; wait 1;"
-            "tap Find a fleet with it; reads Opens with bridge 5"},
+            "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
+            "tap Control chip; wait 1; tap Find a fleet with it; reads Opens with bridge 5"},
         {"WhoMayNotYetFlyToAnActivitysTargetReadsWhy",
             "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
             "tap EventTarget(Clone)/Find; reads Opens with bridge 5"},
