@@ -27,6 +27,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
+        {"APlaceIsCalledWithItsBlanks",
+            "bridge 3; near; close; go 101; object Ore field; tap Bookmark; wait 2; names Qx_; close; go 101;"
+            "tap Bookmarks; reads Qx Qx Qx Qx Qx Qx Q"},
         {"NamesHaveTheirBlanksOnMapsBoardsAndCards",
             "bridge 3; names Qx_; close; near; go 101; object Qx Qx Qx Qx Qx 3;"
             "reads Attack; lacks Qx_; close; tap Avatar; wait 1; tap Aurelle; reads Find me; wait 1; lacks Qx_; close;"
