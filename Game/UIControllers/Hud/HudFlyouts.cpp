@@ -3,6 +3,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -17,13 +18,22 @@ void HudFlyoutButton::OnCreated() {
     if (m_Contents) m_Contents->SetActive(false);
 }
 
+bool HudFlyoutButton::WasJustPressed() const {
+    return TimeManager::GetTimeSeconds() - mLastPressTime < BUTTON_WAIT_TIME;
+}
+
 void HudFlyoutButton::OnTargetsButtonPressed() {
-    const double now = TimeManager::GetTimeSeconds();
-    if (now - mLastPressTime < BUTTON_WAIT_TIME) return;
-    mLastPressTime = now;
+    if (WasJustPressed()) return;
+    mLastPressTime = TimeManager::GetTimeSeconds();
+    mLastPressPlace = Pointer::Shared().WorldPosition();
     AudioEngine::PlayBank(mOpen ? "uislidemissionsout" : "uislidemissionsin");
     SetOpenState(!mOpen);
     SaveState();
+}
+
+void HudFlyoutButton::OnGoldButtonPressed() {
+    constexpr float SAME_PLACE = 40;
+    if (!WasJustPressed() || distance(Pointer::Shared().WorldPosition(), mLastPressPlace) > SAME_PLACE) GoThere();
 }
 
 void HudFlyoutButton::SetOpenState(bool open) {
