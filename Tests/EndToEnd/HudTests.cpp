@@ -348,19 +348,6 @@ TEST_F(HudRun, LeadsOnBesideATag) {
     EXPECT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
 }
 
-// What had slid under the finger took it away from its map.
-TEST_F(HudRun, OpensTheMissionUnderAHastyFinger) {
-    PlayedSteps(Game).Play("close; go 101; wait 1");
-    ASSERT_TRUE(InterfaceStage::Find("Missions/Handle"));
-    const Vector2 handle = GameRun::PixelOf(*InterfaceStage::Find("Missions/Handle"));
-    Game.Tap(handle);
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Missions/Mission") != nullptr; }));
-    Game.Tap(handle);
-    EXPECT_FALSE(Game.RunUntil(IsBuildDialogOpen, 2));
-    Game.Tap(handle);
-    EXPECT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
-}
-
 TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
     const auto waiting = [] { return Context::Root().GetValueOrElse("hud.missionstocollect", -1); };
     PlayedSteps steps(Game);

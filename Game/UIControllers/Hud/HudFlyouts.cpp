@@ -3,7 +3,6 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -18,22 +17,13 @@ void HudFlyoutButton::OnCreated() {
     if (m_Contents) m_Contents->SetActive(false);
 }
 
-bool HudFlyoutButton::WasJustPressed() const {
-    return TimeManager::GetTimeSeconds() - mLastPressTime < BUTTON_WAIT_TIME;
-}
-
 void HudFlyoutButton::OnTargetsButtonPressed() {
-    if (WasJustPressed()) return;
-    mLastPressTime = TimeManager::GetTimeSeconds();
-    mLastPressPlace = Pointer::Shared().WorldPosition();
+    const double now = TimeManager::GetTimeSeconds();
+    if (now - mLastPressTime < BUTTON_WAIT_TIME) return;
+    mLastPressTime = now;
     AudioEngine::PlayBank(mOpen ? "uislidemissionsout" : "uislidemissionsin");
     SetOpenState(!mOpen);
     SaveState();
-}
-
-void HudFlyoutButton::OnGoldButtonPressed() {
-    constexpr float SAME_PLACE = 40;
-    if (!WasJustPressed() || distance(Pointer::Shared().WorldPosition(), mLastPressPlace) > SAME_PLACE) GoThere();
 }
 
 void HudFlyoutButton::SetOpenState(bool open) {

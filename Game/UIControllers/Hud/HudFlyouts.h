@@ -21,21 +21,18 @@ public:
     DESCRIBED_END
 
     bool IsOpen() const { return mOpen; }
-    void OnTargetsButtonPressed();     // opens or closes it, once a second
-    void OnGoldButtonPressed();        // on the panel; not by the second tap of the finger that has opened it
-    virtual void SaveState() const {}  // the player has opened or closed it
+    void OnTargetsButtonPressed();         // opens or closes it, once a second
+    virtual void OnGoldButtonPressed() {}  // the way to what the panel is about
+    virtual void SaveState() const {}      // the player has opened or closed it
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
 protected:
     void OnCreated() override;
-    virtual void GoThere() {}  // to what the panel is about
 private:
     static constexpr double BUTTON_WAIT_TIME = 1;  // seconds
     void ResponseOnContainerTween();
     void ResponseOnContentsTween();
-    bool WasJustPressed() const;
     double mLastPressTime = -BUTTON_WAIT_TIME;
-    Vector2 mLastPressPlace{};
     bool mOpen = false;
 };
 

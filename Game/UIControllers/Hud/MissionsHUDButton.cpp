@@ -238,7 +238,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
 
 // ---- Where it leads ----
 
-void MissionsHUDButton::GoThere() {
+void MissionsHUDButton::OnGoldButtonPressed() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;
