@@ -296,6 +296,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
             "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
             "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads No ship at home has one"},
+        {"ADesignWaitsUntilWhatItLacksIsBought",
+            "mission MIS_NAV_TEC_13; close; give Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
+            "reads Get the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes in the dock"},
         {"ANewShipBeginsWithPartsThatAreMadeForIt",
             "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Other hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
