@@ -236,6 +236,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads No formation; lacks objects"},
         {"ABuildingThatMayNotBeHadIsNotAllBuilt",
             "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not to be had now"},
+        {"ARecipeMayTakeSixThings",  // the last ones stood outside of the window
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
+            "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
+            "tell s,RECIPE_TOK_FRAME,parts.4.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.5.typeName,PAR_PLATE;"
+            "tell s,RECIPE_TOK_FRAME,parts.5.type,>!/objects.PAR_PLATE; tap Workshop; wait 1; tap Hull frame; wait 1;"
+            "press 1233 490; reads Old hulls, pressed into one"},
         {"ARecipeThatTakesNoTimeCostsNoCoins",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
             "wait 1; tap Buttons/First; reads 48/10; reads 100,005"},
