@@ -87,6 +87,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
             "tell e,903,0,50; tell t,904,Fleet; tell s,904,name,Far Cry; tell e,904,0,50; wait 1; tap Far Cry;"
             "reads Too heavy for your repair yard"},
+        {"WhoseFleetIsTooHeavyReadsByHowMuch",
+            "bridge 3; close; tell i,60,mass,12500; wait 1; tap Vanguard; reads 12,500 of 10,000 t; tap Fleets; wait 1;"
+            "reads 12,500 of 10,000 t"},
         {"AFleetIsRepairedAtOnceWhileItsYardIsUpgraded",
             "bridge 3; hurt 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; tap Timer/Boost; reads Pay with coins; tap Confirm; reads Launch fleet"},
