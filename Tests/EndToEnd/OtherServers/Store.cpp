@@ -159,6 +159,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
         {"AGiftStillWaitsWhileAnotherIsLookedAt",
             "gifts 1; join; wait 2; tap Your; wait 1; lacks Waits for you; tap Coins; reads Waits for you"},
+        {"TheGiftAtHandIsInSightWhereNotAllAre",
+            "gifts 6; join; wait 2; tell i,100,reward.6.state,1; tell i,100,reward.7.state,1; tell i,100,reward.8.state,1;"
+            "tell i,100,reward.9.state,1; tell i,100,reward.10.state,1; tell i,100,reward.11.state,1;"
+            "tell i,100,reward.12.state,2; tell i,100,days,13; tap Gift 13; wait 1; unanswered c; tap Take; reads On its way"},
         {"AGiftTellsWhatItIs",
             "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
         {"WhatMayBeInABoxTellsWhatItIs",
