@@ -82,7 +82,9 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
 
 void GatewaySession::SendLines(std::string_view lines) {
     proto::OBBaseResponse response;
-    response.msg = lines;
+    std::string said(lines);
+    if (const auto& reorder = mServer.GetRules().Reorder) reorder(said);
+    response.msg = said;
     Answer(OBActions::OB_BASE_RESPONSE, response);
 }
 

@@ -24,6 +24,7 @@ public:
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
 
     void InformMissionChanged();  // or their times
+    void DescribeAnew();          // as other definitions hold now
 
     // ---- Where it leads ----
 
@@ -46,6 +47,7 @@ private:
     static const LineTable<MissionsController> EVENTS;
     void ResponseOnMissionsCompleted(Tokens line);
     void DescribeMission(Text missionId);
+    void WriteDefinition(Context& mission, Text missionId) const;
     void WriteAmber(Text missionId) const;
     void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
