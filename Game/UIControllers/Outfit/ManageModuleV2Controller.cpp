@@ -87,7 +87,7 @@ void ManageModuleV2Controller::Refresh() {
 
 void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> design) {
     if (design.Get() != Design()) return Deal::TellIsOff("[/s.outfit_module_refit]");
-    if (way == Order::Way::BUYS_MISSING) return design->Comms()->PurchaseResources(design->Id());
+    if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndRefit();
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);
     OutfitArea::ForgetChanges();

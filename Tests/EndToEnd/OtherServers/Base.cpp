@@ -308,6 +308,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ADesignWaitsUntilWhatItLacksIsBought",
             "mission MIS_NAV_TEC_13; close; give Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
             "reads Get the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes in the dock"},
+        {"ABuildingIsFittedOutOnceWhatItLacksIsBought",
+            "mission MIS_NAV_TEC_13; give Ore 5; close; building 30; button Manage; wait 2; tap Base plates; wait 1;"
+            "tap Get the rest; wait 1; tap Confirm; wait 2; lacks Not there any more; building 30; reads Being fitted out"},
         {"ANewShipBeginsWithPartsThatAreMadeForIt",
             "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Other hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
