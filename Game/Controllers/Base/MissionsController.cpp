@@ -79,7 +79,8 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
     if (base && base->InitialDataLoaded()) CountRewards();
-    if (base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
+    const bool isNews = std::exchange(mStates[std::string(name)], state) != state;  // servers repeat what holds
+    if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
     // one of each day begins anew
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();

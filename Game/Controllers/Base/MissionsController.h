@@ -51,6 +51,7 @@ private:
     void WriteAmber(Text missionId) const;
     void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
+    std::map<std::string, std::string> mStates;                     // the last that was told, by its key
     std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // by the mission
 };
 
