@@ -243,6 +243,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; building 30; wait 1; button Manage; wait 2; tap Base plates; wait 1;"
             "tap Buttons/First; wait 1; close; choose object Turret; wait 2; button Manage; wait 2; tap Cancel;"
             "reads Bridge: do you want to stop"},
+        {"WhoLooksAtOneResearchAndCancelsAnotherReadsWhich",
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tap Long gun; wait 1;"
+            "tap Buttons/First; wait 1; tap Twin lance; wait 1; tap Cancel; reads Long gun: do you want to stop"},
         {"ARecipeMayTakeSixThings",  // the last ones stood outside of the window
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
