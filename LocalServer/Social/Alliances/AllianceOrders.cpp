@@ -181,6 +181,7 @@ struct AllianceOrders {
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         if (player && hasAsked) All.EndRequests(*player);  // who was only proposed may have asked others
+        if (!player) Own->Refused[who] = Clock::UnixMilliseconds();
         All.mCommunity.SaveSoon();
     }
 
@@ -200,8 +201,9 @@ struct AllianceOrders {
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         // captains stay where captains lead
         if (All.IsLocked(By) || (player ? All.IsLocked(*player) : !Leads())) return All.RefuseTo(By, "fka");
-        if (player) All.Leave(*player, "aki");
-        else All.MoveCaptain(who, 0, "aki");
+        if (player) return All.Leave(*player, "aki");
+        Own->Refused[who] = Clock::UnixMilliseconds();
+        All.MoveCaptain(who, 0, "aki");
     }
 
     // ---- Ranks ----

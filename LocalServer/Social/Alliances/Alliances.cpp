@@ -21,6 +21,7 @@ void Alliances::Load(const Json& people) {
     membership.at("answersAfterHours").get_to(mRules.AnswersAfterHours);
     mRules.ComeEveryHours = membership.at("ownAlliance").at("comeEveryHours");
     mRules.MostWhoCome = membership.at("ownAlliance").at("most");
+    mRules.AgainAfterDays = membership.at("ownAlliance").at("againAfterDays");
     mRules.OfficerDays = membership.at("officerAfter").at("days");
     mRules.OfficerHands = membership.at("officerAfter").at("helps");
     mRules.Help.Percent = help.at("percent"), mRules.Help.Least = help.at("least"), mRules.Help.Most = help.at("most");
@@ -271,6 +272,8 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
     if (AllianceRecord* left = Find(from)) {
         left->Ranks.erase(who);
         left->Votes.erase(who);
+        std::erase(left->Captains, who);
+        ForgetWorks(who, from);
         AddEvent(*left, fmt::format("{},,|,{},{}", WordOf(person->Name), who, how));
         TellSize(*left);
         chat.TellMembers(from, "mleave", who);
@@ -366,7 +369,8 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
     for (Player* player : mCommunity.Here()) {
         AllianceRecord* own = Own(*player);
         if (!own || RankOf(*own, player->Id) != LEADER) continue;
-        const int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
+        int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
+        for (const auto& [who, date] : own->Refused) last = std::max(last, date);
         const int64_t time = last + HoursOf(mRules.ComeEveryHours);
         const auto isCaptain = [&](int member) { return mCommunity.Neighbours().Find(member) != nullptr; };
         const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
@@ -377,7 +381,10 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         }
         for (const Person& person : mCommunity.Neighbours().All()) {
             const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
-            if (AllianceOf(person.Id) || hasAsked) continue;
+            const auto refused = own->Refused.find(person.Id);
+            const bool isTooSoon = refused != own->Refused.end()
+                && now - refused->second < HoursOf(24 * mRules.AgainAfterDays);
+            if (AllianceOf(person.Id) || hasAsked || isTooSoon) continue;
             own->Requests.push_back({person.Id, now});
             const std::string lines = RequestLines(own->Requests.back(), *player);
             TellMembers(*own, lines + fmt::format("v,{},ivr\n", FIRST_REQUEST + person.Id));
@@ -397,15 +404,17 @@ void Alliances::FollowMoves(int64_t now, int64_t& next) {
         for (const Move& move : mMoves) {
             const int64_t date = dates.Date(which * dates.DaysInMonth() + move.Day, move.Hour);
             if (date > now) next = std::min(next, date);
-            if (!move.ToPlayer && date > until && date <= now && AllianceOf(move.Who) == move.From)
-                MoveCaptain(move.Who, move.To);
+            const bool isDue = !move.ToPlayer && date > until && date <= now && AllianceOf(move.Who) == move.From;
+            if (isDue && (!move.To || HasRoom(move.To))) MoveCaptain(move.Who, move.To);
         }
     until = now;
     for (const Move& move : mMoves) {  // an hour after the player
         if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
-        for (const Player* player : mCommunity.Here())
-            if (player->Social.Alliance && now - player->Social.Joined >= Calendar::HOUR)
-                return MoveCaptain(move.Who, player->Social.Alliance);
+        for (const Player* player : mCommunity.Here()) {
+            const AllianceRecord* own = Own(*player);
+            const bool isWelcome = own && !own->Refused.contains(move.Who) && HasRoom(own->Id);
+            if (isWelcome && now - player->Social.Joined >= Calendar::HOUR) return MoveCaptain(move.Who, own->Id);
+        }
     }
 }
 

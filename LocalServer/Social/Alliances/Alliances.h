@@ -68,7 +68,7 @@ private:
     friend struct AllianceQuestions;
     struct Rules {
         int Members = 15, LevelToFound = 3, MostWhoCome = 6;
-        double ComeEveryHours = 3;
+        double ComeEveryHours = 3, AgainAfterDays = 7;
         std::pair<double, double> AnswersAfterHours{1, 3};
         double LeaveAfterMinutes = 60, OfficerDays = 10;
         int OfficerHands = 40;
@@ -120,6 +120,7 @@ private:
     void EndRequests(Player& player);  // to join others
     void FollowRequests(int64_t now, int64_t& next);
     void FollowMoves(int64_t now, int64_t& next);
+    void ForgetWorks(int owner, int alliance);  // of a captain who has left it
     void FollowVote(int64_t now, int64_t& next);
     void FollowRanks(Player& player, int64_t now);
     void Remember(AllianceRecord& alliance) const;

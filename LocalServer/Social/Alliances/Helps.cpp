@@ -166,6 +166,19 @@ std::vector<const Person*> Alliances::CaptainsHere(int alliance, int64_t now) co
     return here;
 }
 
+void Alliances::ForgetWorks(int owner, int alliance) {
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+        if (player->Social.Alliance != alliance) continue;
+        std::string lines;
+        for (const CaptainsWork& work : player->Social.Works)
+            if (work.Owner == owner) AppendLine(lines, 'd', work.Id);
+        if (lines.empty()) continue;
+        mCommunity.Tell(*player, fmt::format("alli client msg {} {}", alliance, lines));
+        std::erase_if(player->Social.Works, [owner](const CaptainsWork& work) { return work.Owner == owner; });
+        mCommunity.SaveSoon(*player);
+    }
+}
+
 // Up to four ask when the player comes, then one more from time to time.
 void Alliances::FollowWorks(Player& player, int64_t now) {
     std::vector<CaptainsWork>& works = player.Social.Works;
