@@ -24,6 +24,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
             "reads Hardened plate; reads Collect;"
             "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
+        {"ACodeForFriendsThatDoesNotComeIsAskedForAnew",
+            "close; device signin.social ok; service get_invites refused; tap Avatar; wait 1; tap Account; wait 1;"
+            "tap Facebook/State; tap Link it; tap OK; wait 3; try Skip; live; wait 3; close; tap Avatar; wait 1; tap Invite;"
+            "reads The server does not answer; lacks Copy; service get_invites usual; tap CodeWait/Again; reads Copy;"
+            "lacks The server does not answer"},
         {"PrizesForFewerFriendsThanHaveComeNameThoseThatTheyTook",
             "bridge 3; invited 2; close; wait 1; tap Avatar; wait 1; tap Invite; reads 2 of 3; lacks 2 of 2"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
