@@ -32,6 +32,15 @@ void Alliances::Rename(Player& player) {
     if (own) TellMembers(*own, lines);
 }
 
+void Alliances::TellOnline(int member, bool isOnline) {
+    const AllianceRecord* alliance = Find(AllianceOf(member));
+    if (!alliance) return;
+    std::string lines;
+    AddNumber(lines, member, "online", isOnline ? 1 : 0);
+    AddText(lines, member, "seen", ToText(Clock::UnixMilliseconds() / 1000));
+    TellMembers(*alliance, lines, member);
+}
+
 void Alliances::TellSize(const AllianceRecord& alliance) {
     std::string lines;
     AddNumber(lines, INFO, "members", static_cast<int>(MembersOf(alliance.Id).size()));

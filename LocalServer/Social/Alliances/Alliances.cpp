@@ -323,15 +323,12 @@ void Alliances::Arrive(Player& player) {
     else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
         SetOwn(mCommunity, player, player.Social.Alliance);
     TellAll(player, Hall::Devices::ASKING);
-    if (AllianceRecord* alliance = Own(player)) {
-        TellMembers(*alliance, fmt::format("i,{},online,1\n", player.Id), player.Id);
-        player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
-    }
+    if (!player.Social.Alliance) return;
+    TellOnline(player.Id, true);
+    player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
 }
 
-void Alliances::Depart(Player& player) {
-    if (const AllianceRecord* alliance = Own(player)) TellMembers(*alliance, fmt::format("i,{},online,0\n", player.Id));
-}
+void Alliances::Depart(Player& player) { TellOnline(player.Id, false); }
 
 // ---- What happens by itself ----
 
@@ -342,6 +339,7 @@ int64_t Alliances::Follow(int64_t now) {
     FollowRequests(now, next);
     FollowMoves(now, next);
     FollowVote(now, next);
+    FollowOnline(now, next);
     for (Player* player : mCommunity.Here()) FollowRanks(*player, now);
     return next;
 }
@@ -468,6 +466,17 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
         }
     }
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
+}
+
+// Captains come and go by their own hours.
+void Alliances::FollowOnline(int64_t now, int64_t& next) {
+    if (mCommunity.Here().empty()) return;
+    for (const Person& person : mCommunity.Neighbours().All()) {
+        const bool isOnline = mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now);
+        const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
+        if (!isNew && std::exchange(known->second, isOnline) != isOnline) TellOnline(person.Id, isOnline);
+    }
+    next = std::min(next, now + Calendar::HOUR / 12);
 }
 
 // Who has helped often is an officer after some days, where captains lead.

@@ -101,6 +101,7 @@ private:
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
     void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // from nothing
+    void TellOnline(int member, bool isOnline);                                // to the others
     void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
     std::string InfoLines(const AllianceRecord& alliance) const;
     std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
@@ -123,6 +124,7 @@ private:
     void ForgetWorks(int owner, int alliance);  // of a captain who has left it
     void FollowVote(int64_t now, int64_t& next);
     void FollowRanks(Player& player, int64_t now);
+    void FollowOnline(int64_t now, int64_t& next);
     void Remember(AllianceRecord& alliance) const;
     void FindLeader(AllianceRecord& alliance);  // when the last one has gone
 
@@ -144,6 +146,7 @@ private:
     std::map<int, int> mTakesFromLevel;  // of the bridge, by alliance: who chooses whom to take
     std::vector<Move> mMoves;
     Vote mVote;
+    std::map<int, bool> mOnline;    // captains, as members know it
     std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it
 };
 

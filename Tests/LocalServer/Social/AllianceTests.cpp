@@ -139,6 +139,20 @@ TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     EXPECT_TRUE(asks(asked) || asks(ILSE));
 }
 
+// Whoever looks at the members for long sees captains come and go, as players do, and since when they are away.
+TEST_F(AllianceTests, TellsWhoComesAndGoes) {
+    constexpr int LAMP_LIGHTERS = 11;
+    Start(true);
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    for (server::Player* player : {&ada, &ben}) Say(*player, fmt::format("alli base join {}", LAMP_LIGHTERS));
+    Pass(3600), Told(ada), Go(ben);
+    const int64_t now = Clock::UnixMilliseconds() / 1000;
+    EXPECT_NE(Told(ada).find(fmt::format("i,{0},online,0\ns,{0},seen,{1}\n", ben.Id, now)), std::string::npos);
+    for (int hour = 0; hour < 24; ++hour) Pass(3600);
+    const std::string told = Told(ada);
+    for (const char* line : {"i,2003,online,1\n", "i,2003,online,0\n"}) EXPECT_NE(told.find(line), told.npos) << line;
+}
+
 // What the service calls free can be founded, in any script, and nothing else.
 TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
     Start();
