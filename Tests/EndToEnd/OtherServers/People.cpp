@@ -17,6 +17,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"NobodyJoinsAnAllianceThatTheyHaveNotReadOf",
             "level 9; close; distance 3; go 101; wait 1; object Wanda Pryce; wait 1; tap Alliance; wait 0.7; try Join;"
             "wait 5; reads Toll Office; reads Ask to join"},
+        {"WhoIsFoundLastIsChosenAndCanBeAskedToBeFriends",
+            "bridge 3; close; people add; enter Number 2010; tap FindButton; reads Sam Achterberg; tap Search/Number; key 8; key 8;"
+            "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Befriend; reads Asked;"
+            "social friend client 1001/2001 info v;;1001:1:0:Captain:0:1:0:0:0;;2001:-4:0:Ilse:0:1:0:0:0;"
+            "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
