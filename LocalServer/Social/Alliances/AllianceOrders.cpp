@@ -169,6 +169,7 @@ struct AllianceOrders {
         if (player && hasAsked && !isProposed) All.Join(*player, *Own);
         else if (player) All.Invite(*player, Own->Id);
         else if (hasAsked) All.MoveCaptain(who, Own->Id);
+        else All.InviteCaptain(who, Own->Id);
     }
 
     void Ignore() {

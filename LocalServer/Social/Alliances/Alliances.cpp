@@ -306,6 +306,25 @@ void Alliances::Invite(Player& player, int alliance) {
     mCommunity.TellBase(player, base.Lines);
 }
 
+void Alliances::InviteCaptain(int who, int alliance) {
+    const int64_t now = Clock::UnixMilliseconds();
+    if (!mCommunity.Neighbours().Find(who)) return;
+    mInvited.try_emplace(who, alliance, now + 1000 * ChanceOf(fmt::format("invited {} {}", who, now)).Range(20, 90));
+    mCommunity.FollowSoon();
+}
+
+// Whoever has no alliance is glad to be asked.
+void Alliances::FollowInvited(int64_t now, int64_t& next) {
+    std::vector<std::pair<int, int>> due;
+    for (const auto& [who, invitation] : mInvited)
+        if (invitation.second <= now) due.emplace_back(who, invitation.first);
+        else next = std::min(next, invitation.second);
+    for (const auto& [who, alliance] : due) {
+        mInvited.erase(who);
+        if (AllianceOf(who) == 0 && Find(alliance) && HasRoom(alliance)) MoveCaptain(who, alliance);
+    }
+}
+
 void Alliances::EndWaysInto(int alliance, Player& player) {
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     std::vector<int> ended;
@@ -337,6 +356,7 @@ int64_t Alliances::Follow(int64_t now) {
     FollowHelp(now, next);
     if (!mCommunity.AreNeighboursAwake()) return next;
     FollowRequests(now, next);
+    FollowInvited(now, next);
     FollowMoves(now, next);
     FollowVote(now, next);
     FollowOnline(now, next);

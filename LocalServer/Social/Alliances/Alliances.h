@@ -42,6 +42,7 @@ public:
     int MedalsOf(int alliance) const;
     bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
     void Invite(Player& player, int alliance);
+    void InviteCaptain(int who, int alliance);                                        // they answer in a minute or so
     void EndWaysInto(int alliance, Player& player);                                   // it is no more
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");  // "cr": has founded it
     void Leave(Player& player, std::string_view how);                                 // "alf", or "aki": was removed
@@ -120,6 +121,7 @@ private:
     void ForgetRequests(int who);      // who has an alliance asks no other one
     void EndRequests(Player& player);  // to join others
     void FollowRequests(int64_t now, int64_t& next);
+    void FollowInvited(int64_t now, int64_t& next);
     void FollowMoves(int64_t now, int64_t& next);
     void ForgetWorks(int owner, int alliance);  // of a captain who has left it
     void FollowVote(int64_t now, int64_t& next);
@@ -146,7 +148,8 @@ private:
     std::map<int, int> mTakesFromLevel;  // of the bridge, by alliance: who chooses whom to take
     std::vector<Move> mMoves;
     Vote mVote;
-    std::map<int, bool> mOnline;    // captains, as members know it
+    std::map<int, std::pair<int, int64_t>> mInvited;  // captains: to which alliance, and when they answer
+    std::map<int, bool> mOnline;                      // captains, as members know it
     std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it
 };
 

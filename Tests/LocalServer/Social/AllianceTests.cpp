@@ -137,6 +137,11 @@ TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     EXPECT_FALSE(asks(asked) || asks(ILSE));
     for (int day = 0; day < 7; ++day) Pass(24 * 3600);
     EXPECT_TRUE(asks(asked) || asks(ILSE));
+
+    constexpr int MILO = 2038;  // has no alliance either
+    own.Requests.clear();
+    Say(ada, fmt::format("alli base invite {} Milo_Santos", MILO)), Pass(100);
+    EXPECT_EQ(alliances.AllianceOf(MILO), own.Id) << "whom the player asks answers soon";
 }
 
 // Whoever looks at the members for long sees captains come and go, as players do, and since when they are away.
