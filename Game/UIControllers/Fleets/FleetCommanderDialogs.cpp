@@ -51,7 +51,7 @@ static int AvailableFleets() {
 // ---- What one brings: a row for each bonus, now, at the next level and at the highest ----
 
 static void WriteBonuses(ContextList& list, std::string_view names, int now, int next, int most) {
-    list.Clear();
+    std::vector<Ref<Context>> rows;
     for (const CommanderRules::Bonus& bonus : CommanderRules::BonusesAt(names, most)) {
         const auto effectAt = [&](int level) {
             for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level))
@@ -70,8 +70,9 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
         row->SetItem("now", now < most ? effectAt(now) : "");
         row->SetItem("next", next < most ? effectAtNext() : "");
         row->SetItem("most", effectAt(most));
-        list.SetItem("NEW", row);
+        rows.emplace_back(row);
     }
+    list.Replace(rows);
 }
 
 static void ShowCommander(const std::string& type) {

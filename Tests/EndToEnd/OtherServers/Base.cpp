@@ -227,6 +227,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; tell s,CMD_REB_02,fleetBonuses,; tell s,CMD_REB_02,fleetBonusCondition,; tap Fleets; wait 1;"
             "tap CommanderPlace/Commander; reads While the fleet has; tap Others; wait 1; reads Ilan Roe;"
             "lacks While the fleet has"},
+        {"WhatACommanderAsksOfTheFleetStaysReadableAsTheyRise",
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads While the fleet has; tell i,81,level,5;"
+            "reads Escort leader, level 5; wait 1; reads While the fleet has"},
         {"WhoTapsAFleetsCommanderSeesThem",
             "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
             "tap Give a fleet; wait 2; tap CommanderPlace/Commander; reads Raider, level 1"},
