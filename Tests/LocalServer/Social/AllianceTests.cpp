@@ -155,7 +155,9 @@ TEST_F(AllianceTests, TellsWhoComesAndGoes) {
     EXPECT_NE(Told(ada).find(fmt::format("i,{0},online,0\ns,{0},seen,{1}\n", ben.Id, now)), std::string::npos);
     for (int hour = 0; hour < 24; ++hour) Pass(3600);
     const std::string told = Told(ada);
-    for (const char* line : {"i,2003,online,1\n", "i,2003,online,0\n"}) EXPECT_NE(told.find(line), told.npos) << line;
+    for (const char* line : {"i,2003,online,1\n", "i,2003,online,0\n", R"(gi notif status {"2001":{"status":"true"}})",
+             R"(gi notif status {"2001":{"status":"false"}})"})
+        EXPECT_NE(told.find(line), told.npos) << line;
 }
 
 // What the service calls free can be founded, in any script, and nothing else.
