@@ -158,7 +158,9 @@ void WriteLook(Context& offer) {
     offer.SetPlainText("rootPath", folder);
     offer.SetPlainText("sprite", sprite);
     offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
-    offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
+    const int others = std::max(offer.GetValueOrElse("contents.count", 0) - 1, 0);
+    offer.SetItem("isPack", others > 0 ? 1 : 0);
+    offer.SetItem("others", others);  // things beside the one on its card
 }
 
 static Context& PurseOf(const Context& type) {
