@@ -197,6 +197,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_02\",\"quantity\":1,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads Experience for Ilan Roe"},
+        {"ExperienceInAPackSaysWhereItLeads",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4}]}}};"
+            "wait 1; tap Hale's toolbox; wait 1; tap Mara Venn; reads Gains 750 XP and rises to level 3; reads Then (3)"},
         {"APackWithAWholeBlueprintSaysSo",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
