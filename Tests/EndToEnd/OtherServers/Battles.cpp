@@ -24,6 +24,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsOfNoSilence",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27; wait 12;"
             "lacks No answer yet; lacks Attack again"},
+        {"FurtherAttacksEndWithoutAWordAboutIt",
+            "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
             "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads The last 3 attacks"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
