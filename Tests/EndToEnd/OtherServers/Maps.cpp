@@ -286,6 +286,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
             "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
             "tell rasc,L7; wait 3; object Scout; reads Attack"},
+        {"StarsOfAllKindsAreInSightAndSayWhatTheyAre",
+            "near; close; go 100; tell s,Star02,type,Star02; tell s,Star02,tag,Star;"
+            "tell s,SolarMiningStarTriple03,type,SolarMiningStarTriple03; tell s,SolarMiningStarTriple03,tag,Star; wait 1;"
+            "says t,100:900,Star02; says p,100:900,3300,2500,88AAFF; says t,100:901,SolarMiningStarTriple03;"
+            "says p,100:901,2900,1900,FF8800; wait 1; object 100:900; reads Star; reads Bookmark; object 100:901;"
+            "reads Collapsing star; object Yellow star; reads Yellow star"},
         {"WhoseBaseMovesWithinItsWorldStillReachesOthers",
             "bridge 2; go 103; wait 1; press 300 600; wait 1; tap Add_Bookmark; wait 2; go 100; wait 1;"
             "tell mid,101,2000,2000,0,0,x; wait 1; tap Bookmarks; wait 1; tap Empty space; wait 3; lacks cannot be reached;"
