@@ -3,6 +3,7 @@
 #include "LocalServer/Base/News.h"
 #include "LocalServer/Base/Orders.h"
 #include "LocalServer/Base/ReleaseNotes.h"
+#include "LocalServer/Base/Ships.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Base/Base64.h"
@@ -39,11 +40,19 @@ void BaseChannel::TellMaintenance() const {
             seconds - 15 * 60, seconds - 5 * 60, seconds));
 }
 
+Base& BaseChannel::OwnBase() const {
+    Base& base = mSession.GetPlayer().Base;
+    base.Device = mDevice;
+    return base;
+}
+
+void BaseChannel::DropDesigns() const { DropDrafts(OwnBase()); }
+
 void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
     if (server.GetCommunity().Obey(mSession.GetPlayer(), line)) return;
-    const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
+    const std::string lines = server.GetBaseRules().Run(OwnBase(), line);
     KeepNews(mSession.GetPlayer(), lines);
     if (!lines.empty()) Tell(lines);
     server.TellOtherDevices(mSession, lines);
@@ -78,7 +87,7 @@ struct BaseCommands {
         session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().WebAddress() + "/page/community"));
         session.Server().FollowWork();
         TellNewestNote(session.GetPlayer().Base);
-        BaseChange base(session.GetPlayer().Base, session.Server().GetDefinitions());
+        BaseChange base(channel.OwnBase(), session.Server().GetDefinitions());
         FollowHunt(base, session.Server().GetPlan());
         session.Server().TellPlayer(session.GetPlayer(), base.Lines);
         channel.mIsShown = true;

@@ -5,6 +5,7 @@
 namespace qd::server {
 
 class GatewaySession;
+struct Base;
 
 // What a client says about its base: joining, showing it, settings, and the orders of `BaseRules`. One that nobody
 // knows is refused with a reason, so that no dialog waits for ever. Network's thread.
@@ -14,11 +15,15 @@ public:
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
     void Tell(std::string lines);
+    void DropDesigns() const;  // its device has gone
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);
+    Base& OwnBase() const;  // which knows who gives the order
     void LimitPlayTime();
     void TellMaintenance() const;
+    inline static int sDevices = 0;
+    const int mDevice = ++sDevices;
     GatewaySession& mSession;
     Deadline mPlayTime;
     bool mHasJoined = false, mIsShown = false, mHasNews = false;

@@ -13,7 +13,9 @@ using proto::ActionHandler;
 using proto::OBActions;
 
 GatewaySession::~GatewaySession() {
-    if (mHasArrived) mServer.GetCommunity().Depart(*mPlayer);
+    if (!mHasArrived) return;
+    mBase.DropDesigns();
+    mServer.GetCommunity().Depart(*mPlayer);
 }
 
 void GatewaySession::Arrive() {
@@ -80,7 +82,9 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
 
 void GatewaySession::SendLines(std::string_view lines) {
     proto::OBBaseResponse response;
-    response.msg = lines;
+    std::string said(lines);
+    if (const auto& reorder = mServer.GetRules().Reorder) reorder(said);
+    response.msg = said;
     Answer(OBActions::OB_BASE_RESPONSE, response);
 }
 

@@ -203,6 +203,7 @@ void LessonScript::SetDone(const std::string& id) {
     change.Set(*System(), StateKey(id), 1);
     change.Tell('v', System()->Id, "stc", id);
     mSession.SendLines(change.Lines);
+    mSession.Server().TellOtherDevices(mSession, change.Lines);
     mSession.Server().SaveSoon(mSession.GetPlayer());
 }
 

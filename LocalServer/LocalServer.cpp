@@ -197,19 +197,19 @@ void LocalServer::FollowWork() {
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
-// All but refusals, questions and what opens a view or a dialog: these are for who has given the order.
-static std::string ChangesIn(std::string_view lines) {
+// All but refusals, questions and what opens a view or a dialog: these are for who has given the order. So is what they
+// design: another device may design something else.
+static std::string ChangesIn(std::string_view lines, Base& base) {
     static constexpr std::string_view ANSWERS[] = {"ad", "bc", "bps", "dpf", "dpff", "e", "eh", "er", "es", "l", "mcd",
-        "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rh", "srd", "trd"};
+        "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp", "rh", "srd", "trd"};
     std::string changes;
-    std::string_view design;  // of a building: "v,ID,e" and "v,ID,end" open it
     for (const std::string_view line : Split(lines, '\n')) {
         const Words words = Split(line, ',');
-        const bool isEvent = words.size() > 2 && words[0] == "v";
-        if (isEvent && words[2] == "e") design = words[1];
-        const bool isAnswer = isEvent
-            && (std::ranges::count(ANSWERS, words[2]) || (words[2] == "end" && words[1] == design));
-        if (!line.empty() && !isAnswer) (changes += line) += '\n';
+        int id = 0;
+        const BaseObject* object = words.size() > 1 && words[0].size() == 1 && FromText(words[1], id) ? base.Find(id)
+                                                                                                      : nullptr;
+        const bool isAnswer = words.size() > 2 && words[0] == "v" && std::ranges::count(ANSWERS, words[2]);
+        if (!line.empty() && !isAnswer && !(object && object->DraftOf)) (changes += line) += '\n';
     }
     return changes;
 }
@@ -222,11 +222,11 @@ void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     const bool isAnswer = mAsking && mAsking->Sees(player);
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
-            session->SendChanges(isAnswer && session != mAsking ? ChangesIn(lines) : lines);
+            session->SendChanges(isAnswer && session != mAsking ? ChangesIn(lines, player.Base) : lines);
 }
 
 void LocalServer::TellOtherDevices(const GatewaySession& asking, std::string_view answer) {
-    const std::string changes = ChangesIn(answer);
+    const std::string changes = ChangesIn(answer, asking.GetPlayer().Base);
     if (changes.empty()) return;
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor);
@@ -240,9 +240,11 @@ void LocalServer::EndOnOtherDevices(const GatewaySession& asking, const Player& 
     });
 }
 
-void LocalServer::TellSocial(const Player& player, std::string_view line) {
+void LocalServer::TellSocial(const Player& player, std::string_view line, Devices devices) {
+    const bool isForOne = devices == Devices::ASKING && mAsking && mAsking->Sees(player);
     for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor);
+            session && session->Sees(player) && (!isForOne || session == mAsking))
             session->SendSocialLine(line);
 }
 

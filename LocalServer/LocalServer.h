@@ -76,7 +76,7 @@ public:
     void TellPlayer(Player& player, const std::string& lines) override;
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);  // of the same player
     void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);   // what they do there would be lost
-    void TellSocial(const Player& player, std::string_view line) override;
+    void TellSocial(const Player& player, std::string_view line, Devices devices) override;
     bool IsLearning(const Player& player) const override;
     // Ends what is due in all bases, tells their players, and waits for the next.
     void FollowWork();

@@ -99,6 +99,7 @@ struct RequestRows {
         WelcomeInvited(own);
         ThankInviter(its);
         session.SendLines(own.Lines);  // who has invited them sees it with their next list of prizes
+        session.Server().TellOtherDevices(session, own.Lines);
         session.Server().SaveSoon(player);
         session.Server().SaveSoon(*inviter);
         return "";

@@ -48,8 +48,10 @@ std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Tex
     if (!ParseJson(data, json) || !json.is_object()) return log.Error("base data json is null"), bases;
     for (const auto& [key, value] : json.items()) {
         AccountBaseData base;
-        const std::optional<int> planet = value.is_object() ? NumberIn(value, "planetId") : std::nullopt;
-        if (!FromText(key, base.Id) || !planet)
+        // Where no planet is told there may be a base: the player decides.
+        const bool isTold = value.is_object() && value.contains("planetId") && !value["planetId"].is_null();
+        const std::optional<int> planet = isTold ? NumberIn(value, "planetId") : -1;
+        if (!FromText(key, base.Id) || !value.is_object() || !planet)
             return log.Error("The base \"", key, "\" can't be read"), std::vector<AccountBaseData>();
         const auto name = value.find("nickname");
         base.Name = name == value.end() || name->is_null() ? "No name received" : ToText(ToValue(*name));

@@ -8,6 +8,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/JSONUtils.h"
 #include "Platform/Assets/Assets.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Phone.h"
 #include <fmt/format.h>
@@ -16,6 +17,7 @@ namespace qd {
 namespace {
 
 constexpr Logger storeLog = Log::GetLoggerForClass<AndroidPlatformComms>();
+constexpr std::string_view NOT_SUPPORTED = "[/s.purchase_not_supported]";
 
 // ---- What the game's server answers ----
 
@@ -125,29 +127,39 @@ void AndroidPlatformComms::UnregisterFromEvents() {
 void AndroidPlatformComms::DynamicOffers(int value) {
     if (value != 1) return UnregisterFromEvents();
     RegisterForEvents();
-    WrapGoogleIABCall(
+    mHasStore = WrapGoogleIABCall(
         "DynamicOffers", "initialising", [](Store& store) { store.Start(Config::Inst().GOOGLE_STORE_KEY); });
+    mProductsAskedAt = Clock::Seconds();
 }
 
 void AndroidPlatformComms::BillingNotSupported(Text error) {
     storeLog.Error("Billing not supported for Google, error: ", error);
+    mHasStore = false;
+    AnswerPricing(NOT_SUPPORTED);
 }
 
 void AndroidPlatformComms::BillingSupported() {
     storeLog.Info("Got billing supported event, requesting SKUs");
-    if (mFrameworkComms)
-        mFrameworkComms->GetGoogleSKUs(FrameworkCall::Make<&AndroidPlatformComms::QueryInventory>(this));
+    mProductsAskedAt = Clock::Seconds();
+    if (!mFrameworkComms) return ProductListRequestFailedEvent("the server is out of reach");
+    mFrameworkComms->GetGoogleSKUs(FrameworkCall::Make<&AndroidPlatformComms::QueryInventory>(this));
 }
 
 void AndroidPlatformComms::QueryInventory(const FrameworkResponse& response) {
     SKUList list;
-    if (!response.Successful || !JSONUtils::Deserialise(response.Data, list, "SKUList")) return;
+    if (!response.Successful || !JSONUtils::Deserialise(response.Data, list, "SKUList"))
+        return ProductListRequestFailedEvent("the server doesn't say what there is");
     std::vector<std::string> ids;
     for (const SKUItem& item : list.skus) ids.push_back(item.sku);
-    WrapGoogleIABCall("QueryInventory", "querying inventory", [&](Store& store) { store.Query(ids); });
+    if (!WrapGoogleIABCall("QueryInventory", "querying inventory", [&](Store& store) { store.Query(ids); }))
+        ProductListRequestFailedEvent("the store can't be asked");
 }
 
-void AndroidPlatformComms::ProductListRequestFailedEvent(Text error) { storeLog.Info("Product list failed: ", error); }
+void AndroidPlatformComms::ProductListRequestFailedEvent(Text error) {
+    storeLog.Info("Product list failed: ", error);
+    mProductsAskedAt.reset();
+    AnswerPricing("[/s.pricing_failed]");
+}
 
 void AndroidPlatformComms::ProductListReceivedEvent(
     const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products) {
@@ -155,6 +167,8 @@ void AndroidPlatformComms::ProductListReceivedEvent(
     for (const StorePurchase& bought : owned)
         PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
     for (const StoreProduct& product : products) mCurrentProducts[product.Id] = product;
+    mProductsAskedAt.reset();
+    AnswerPricing(NOT_SUPPORTED);
 }
 
 bool AndroidPlatformComms::IsStoreReady() const {
@@ -162,18 +176,28 @@ bool AndroidPlatformComms::IsStoreReady() const {
     return !mCurrentProducts.empty();
 }
 
+// A store that was out of reach is asked again by whoever wants to buy.
 void AndroidPlatformComms::RequestSKUPricing(
     Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
+    constexpr double PATIENCE = 30;  // seconds
+    mPricings.emplace_back(responseId, std::move(callback));
+    if (!mHasStore || !mCurrentProducts.empty()) return AnswerPricing(NOT_SUPPORTED);
+    if (!mProductsAskedAt || Clock::Seconds() - *mProductsAskedAt > PATIENCE) BillingSupported();
+}
+
+void AndroidPlatformComms::AnswerPricing(Text problem) {
     OfferPricingResponse response;
-    response.responseId = responseId;
     for (const auto& [id, product] : mCurrentProducts)
         response.offers.push_back(
             {{}, id, product.Currency.empty() ? product.Price : product.Price + " " + product.Currency});
     if (response.offers.empty()) {
         response.Result = OfferResult::Fail;
-        response.ErrorMessage = "[/s.purchase_not_supported]";
+        response.ErrorMessage = problem;
     }
-    callback->Process(response);
+    for (const auto& [responseId, callback] : std::exchange(mPricings, {})) {
+        response.responseId = responseId;
+        callback->Process(response);
+    }
 }
 
 // ---- The store: a purchase ----

@@ -57,6 +57,7 @@ private:
     void QueryInventory(const FrameworkResponse& response);
     void ProductListReceivedEvent(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products);
     void ProductListRequestFailedEvent(Text error);
+    void AnswerPricing(Text problem);  // which is told when no prices are known
     void ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase);
     void PurchaseSuccessfulEvent(const StorePurchase& bought);
     void PurchaseFailedEvent(Text error, int code);
@@ -75,8 +76,11 @@ private:
     void TranslateIds(PlatformAchievementListResponseDescr& list) const;
 
     WeakRef<FrameworkGatewayConnection> mFrameworkComms;
+    bool mHasStore = false;                  // as far as is known
+    std::optional<double> mProductsAskedAt;  // none: no answer is awaited
     std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
-    std::vector<Ref<Purchase>> mAtStore;  // those that the store has yet to answer
+    std::vector<std::pair<std::string, PricingCallback>> mPricings;  // that wait for them, by the ids of responses
+    std::vector<Ref<Purchase>> mAtStore;                             // those that the store has yet to answer
 
     using Lookup = std::map<std::string, std::string, std::less<>>;
     std::optional<Lookup> mAchievementLookup;  // the game's id of each achievement to the service's, and back

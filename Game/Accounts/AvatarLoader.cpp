@@ -20,6 +20,8 @@
 
 namespace qd {
 
+AvatarLoader::AvatarLoader() { doors::RootView::OnFullBaseDataLoaded.Add<&AvatarLoader::Send>(this); }
+
 bool AvatarLoader::MayRefresh() const {
     return Clock::Seconds() - mLastAvatarRefreshTime >= MIN_TIME_BETWEEN_AVATAR_REFRESH;
 }
@@ -120,19 +122,28 @@ void AvatarLoader::Prepare(std::string file, const std::string& playerId, From f
 }
 
 void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId, From from) {
-    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
-    if (playerId != Config::Inst().USER_ID) return;  // somebody else has signed in meanwhile
-    if (!framework) return TellOfFailure(from, "[/s.avatar_failed]");
-    constexpr double PATIENCE = 10;  // seconds
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience,
-        New<ScheduledCall>(Call::Make<&AvatarLoader::TellOfFailure>(nullptr, from, "[/s.avatar_failed]"), PATIENCE));
-    framework->SetPlayerAvatar(ToBase64(avatar), FrameworkCall::Make<&AvatarLoader::ResponseOnUpload>(this, from));
+    mUpload = {ToBase64(avatar), playerId, from};
+    Send();
 }
 
-void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response, From from) {
+// Whoever comes back from their gallery may have lost the connection meanwhile: the next session sends it.
+void AvatarLoader::Send() {
+    constexpr double PATIENCE = 10;  // seconds
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (!mUpload || !framework) return;
+    if (mUpload->PlayerId != Config::Inst().USER_ID) return mUpload.reset();  // somebody else has signed in
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(
+        mPatience, New<ScheduledCall>(Call::Make<&AvatarLoader::GiveUp>(this), PATIENCE));
+    framework->SetPlayerAvatar(mUpload->Text, FrameworkCall::Make<&AvatarLoader::ResponseOnUpload>(this));
+}
+
+void AvatarLoader::GiveUp() { ResponseOnUpload({}); }
+
+void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
-    if (response.Successful) return OnAvatarUploaded.Raise();
-    TellOfFailure(from, "[/s.avatar_failed]");
+    const std::optional<Picture> sent = std::exchange(mUpload, std::nullopt);
+    if (response.Successful) OnAvatarUploaded.Raise();
+    else if (sent) TellOfFailure(sent->By, "[/s.avatar_failed]");
 }
 
 // Of what the player hasn't asked for they needn't know.

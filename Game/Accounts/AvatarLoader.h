@@ -18,6 +18,7 @@ public:
     static constexpr double MIN_TIME_BETWEEN_AVATAR_REFRESH = 10;  // seconds
     static constexpr int AVATAR_SIZE = 100;                        // pixels
 
+    AvatarLoader();
     void GetNativeDeviceAccountImage(From from);
     bool MayRefresh() const;  // one that was chosen just now isn't replaced yet
     // Any picture as the services want it: square, small, a PNG file. Any thread.
@@ -34,12 +35,19 @@ private:
     void Load(const std::string& address, int hops);
     void Prepare(std::string file, const std::string& playerId, From from);
     void Upload(const std::string& avatar, const std::string& playerId, From from);
-    void ResponseOnUpload(const FrameworkResponse& response, From from);
+    void Send();
+    void ResponseOnUpload(const FrameworkResponse& response);
+    void GiveUp();
     static void TellOfFailure(From from, Text text);
 
     double mLastAvatarRefreshTime = -MIN_TIME_BETWEEN_AVATAR_REFRESH;
     bool mIsChoosing = false;
-    Ref<ScheduledCall> mPatience;  // with the services' answer
+    struct Picture {
+        std::string Text, PlayerId;  // as Base64
+        From By;
+    };
+    std::optional<Picture> mUpload;  // until the services have answered
+    Ref<ScheduledCall> mPatience;
 };
 
 }  // namespace qd

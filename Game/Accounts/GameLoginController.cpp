@@ -4,12 +4,16 @@
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Device/Preferences.h"
 
 namespace qd {
@@ -39,6 +43,8 @@ void GameLoginController::SetPrimaryLoginType(AuthPlatform platform) {
 void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     log.Info("InitAccountLogin");
     mWaitingForGoogle.clear();  // what an earlier session has asked for ends with it
+    mIsCoveredForGoogle = false;
+    Scheduler::Inst().SafeUnregisterAndDispose(mGooglePatience);
     UserAccountManager::Inst().ForgetRunningLogin();
     mCompletionCallback = std::move(onSignedIn);
     InitDefaultLogin();
@@ -207,26 +213,42 @@ void GameLoginController::LogoutFromAccount(By by) {
 // ---- Google logins grow old ----
 
 bool GameLoginController::RequiresGoogleLoginRefresh() const {
+    constexpr double PAUSE = 600;  // seconds until one that came to nothing is tried again
     return mPrimaryLoginType == AuthPlatform::gpl
-        && UserAccountManager::Inst().TimeSinceLastLogin_Google() > GOOGLE_LOGIN_REFRESH_INTERVAL;
+        && UserAccountManager::Inst().TimeSinceLastLogin_Google() > GOOGLE_LOGIN_REFRESH_INTERVAL
+        && (!mGoogleAskedAt || Clock::Seconds() - *mGoogleAskedAt > PAUSE);
 }
 
+// The player has asked for no more than a picture: they wait a moment for it, but in no battle, and play on whatever
+// comes of it.
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
+    constexpr double PATIENCE = 5;  // seconds
     const bool isRefreshing = !mWaitingForGoogle.empty();
     if (!isRefreshing && !RequiresGoogleLoginRefresh()) return false;
     mWaitingForGoogle.push_back(std::move(waitingRequest));
     if (isRefreshing) return true;
     log.Info("The Google login is too old");
-    mCompletionCallback = LoginResultCall::Make<&GameLoginController::OnGoogleRefreshComplete>(this);
+    mGoogleAskedAt = Clock::Seconds();
     UserAccountManager::Inst().SetGoogleLoginToForced();
-    doors::Hud::EnableLoadingScreen(ViewType::Loading);
-    Login(AuthPlatform::gpl);
+    mIsCoveredForGoogle = !doors::Hud::IsLoadingScreenActive()
+        && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE;
+    if (mIsCoveredForGoogle) doors::Hud::EnableLoadingScreen(ViewType::Loading);
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(
+        mGooglePatience, New<ScheduledCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE));
+    UserAccountManager::Inst().Login(
+        AuthPlatform::gpl, LoginResultCall::Make<&GameLoginController::OnGoogleRefreshComplete>(this));
     return true;
 }
 
-void GameLoginController::OnGoogleRefreshComplete(const LoginData&, LoginResult result) {
+void GameLoginController::OnGoogleRefreshComplete(const LoginData& data, LoginResult result) {
     log.Info("OnGoogleRefreshComplete: ", result);
-    doors::Hud::DisableLoadingScreen();
+    if (result == LoginResult::Success) SetPrimaryLoginType(data.SocialNetwork);
+    SendWhatWaitedForGoogle();
+}
+
+void GameLoginController::SendWhatWaitedForGoogle() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mGooglePatience);
+    if (std::exchange(mIsCoveredForGoogle, false)) doors::Hud::DisableLoadingScreen();
     for (const Ref<Call>& request : std::exchange(mWaitingForGoogle, {})) request->Process();
 }
 

@@ -4,6 +4,8 @@
 
 namespace qd {
 
+class ScheduledCall;
+
 // What the sign-in asks of its windows; their components lie on the root of the templates.
 class LoginWindow : public DialogController {
 public:
@@ -47,7 +49,7 @@ public:
         UserAccountManager::Inst().RequestRefreshToken(network, std::move(callback));
     }
     void OverrideLoginCallback(LoginResultCallback callback);
-    // True when the Google login is too old; then the request waits for a new one.
+    // True when the Google login is too old; then the request waits for a new one, but not for long.
     bool HandleGoogleLoginRefresh(Ref<Call> waitingRequest);
 
     enum class By { PLAYER, GAME };
@@ -80,6 +82,7 @@ private:
     void OnLoginFailedDialogClosed();
     bool RequiresGoogleLoginRefresh() const;
     void OnGoogleRefreshComplete(const LoginData& data, LoginResult result);
+    void SendWhatWaitedForGoogle();
     void OnLoginChangedEvent(const LoginData& data, LoginResult result);
     void Quit();
     static void OnGoogleReconnectRequired(std::string_view);
@@ -92,6 +95,9 @@ private:
     WeakRef<LoginWindow> mLoginController;
     LoginResultCallback mCompletionCallback;
     std::vector<Ref<Call>> mWaitingForGoogle;
+    Ref<ScheduledCall> mGooglePatience;
+    std::optional<double> mGoogleAskedAt;
+    bool mIsCoveredForGoogle = false;  // by the loading screen
 };
 
 }  // namespace qd

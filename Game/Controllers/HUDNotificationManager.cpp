@@ -127,9 +127,9 @@ void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type)
 
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
-    if (!ShowsNotifications())
+    if (!ShowsNotifications())  // what waits for the player is there again once they want notices
         for (const auto& item : Items(mNotifications))
-            if (!item->Said().AlwaysShows) CloseItem(*item);
+            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
 

@@ -1,10 +1,13 @@
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/AskedDialogs.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
 void PeopleInitData::Open(std::string_view startTab, std::string_view playerId) {
-    UIManager::Inst().QueueDialog(New<PeopleInitData>(startTab, playerId));
+    const auto people = New<PeopleInitData>(startTab, playerId);
+    PutBeforeOpen(*people, 10, TAG);
+    UIManager::Inst().QueueDialog(people);
 }
 
 }  // namespace qd

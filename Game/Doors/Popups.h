@@ -58,9 +58,9 @@ struct PriorityErrorPopupInitData : PopupMessageInitData {
     explicit PriorityErrorPopupInitData(PopupMessage message);
 };
 
-// One line of text from the player. The callback gets it, or "CANCEL".
+// One line of text from the player. The callback gets it, or `CANCEL_CODE`, which nobody can write.
 struct GenericInputStringPopupInitData : DialogInitProperties {
-    static constexpr std::string_view CANCEL_CODE = "CANCEL";
+    static constexpr std::string_view CANCEL_CODE = "\x18";
     enum class Field { LINE, TEXT };  // one line, or paragraphs
     std::string TitleTextContext, BodyTextContext, InputDefault;
     std::string DraftId = {};  // where `Drafts` keeps what was begun, should the popup go without an answer

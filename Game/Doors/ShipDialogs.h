@@ -48,10 +48,12 @@ struct FleetCommanderInitData : DialogInitProperties {
         : FleetId(fleetId), Wanted(wanted) {}
     const std::string FleetId, Wanted;  // "CMD_REB_01" is chosen at first
 };
-// What a commander brings, also one that the player doesn't have: "CMD_REB_01".
+// What a commander brings, also one that the player doesn't have: "CMD_REB_01". An offer may give them experience.
 struct FleetCommanderInfoInitData : DialogInitProperties {
     explicit FleetCommanderInfoInitData(std::string_view type) : Type(type) {}
     const std::string Type;
+    int64_t OfferedXP = 0;
+    int LevelThen = 0;
 };
 
 }  // namespace qd

@@ -18,9 +18,11 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxObject.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -241,17 +243,16 @@ void BaseModule::SortPicture() {
 
 namespace {
 
-// The effects of a resource, and where its counter is (`ScreenEffects`).
+// The effects of a resource, and by which script id its counter is known.
 struct Banking {
-    std::string_view Mine, Burst, Flight;
-    Vector2 Counter;
+    std::string_view Mine, Burst, Flight, Counter;
 };
 
 constexpr Banking BANKING[] = {
-    {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", {-220, -370}},
-    {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", {57, -370}},
-    {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", {187, -370}},
-    {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", {-80, -370}},
+    {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", "hud.Ore"},
+    {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", "hud.Zyn"},
+    {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", "hud.Coins"},
+    {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", "hud.Rads"},
 };
 
 const Banking& BankingOf(const ObjectController& mine) {
@@ -260,6 +261,15 @@ const Banking& BankingOf(const ObjectController& mine) {
         : mine.Node().GetValueOrElse("type.type", "");
     return *std::ranges::find_if(
         BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
+}
+
+// As `ScreenEffects` counts. All counters move aside when one more is shown.
+Vector2 PlaceOfCounter(std::string_view id) {
+    const SceneObject* counter = ScriptIDRegistry::Inst().GetObject(id);
+    const InterfaceRoot* interface = counter ? InterfaceRoot::Of(*counter) : nullptr;
+    const Camera* camera = interface ? interface->GetCamera() : nullptr;
+    if (!camera) return {0, -ScreenEffects::HEIGHT / 2};
+    return ScreenEffects::FromViewport(Vector2(camera->WorldToViewport(counter->Position())), camera->Aspect());
 }
 
 }  // namespace
@@ -350,7 +360,8 @@ void BaseModule::Render(const Vector2& position) {
     RenderWork();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera)
-        mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
+        mBanking->Update(
+            ScreenEffects::FromGame(AbsArea().Center(), *camera), PlaceOfCounter(BankingOf(*Controller()).Counter));
 }
 
 }  // namespace qd

@@ -187,7 +187,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
         SafeDispose(mNextReplay);
         doors::Hud::DisableLoadingScreen();
         doors::Popups::Add({.Tag = "battleReplayFail", .ContextString = "/dialog.messagebox.battleReplayFail"});
-        return;
+        return OnReplayFailed.Raise();
     }
     const Ref<BattleReplayStream> replay = std::exchange(mNextReplay, nullptr);
     DisposeBattleComms(Ended::BY_US);

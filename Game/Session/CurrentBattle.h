@@ -32,6 +32,7 @@ public:
     std::string Place() const { return mCombatInitParams.BattleLocClientCoords; }
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
     Event<BattleResultDescr&> OnBattleResult;  // one in which the player took part is over
+    Event<> OnReplayFailed;                    // the player has read so
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CurrentBattle>();
     enum class Ended { BY_US, BY_ITSELF };

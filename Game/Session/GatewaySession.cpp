@@ -8,6 +8,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Views.h"
 #include "Game/Session/LineRouter.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/VersionPrompts.h"
@@ -49,6 +50,7 @@ GatewaySession::GatewaySession()
     doors::Session::IsTokenReconnect.SetFunction<&GatewayLogin::IsTokenReconnect>();
     Services::GatewayConnection.Set<&GameServiceProvider::ConnectionDetails>(mGatewayComms.Get());
     GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);
+    doors::Views::OnViewSwitchComplete.Add<&GatewaySession::ShowUnreadBroadcasts>(this);
     Config::Inst().OnSendChatLanguage.Add<&GatewaySession::SendChatLanguageToBaseServer>(this);
 }
 
@@ -153,11 +155,13 @@ void GatewaySession::SendClientInfo() {
     AnalyticsService::Inst().LogEvent("client_info", *info);
 }
 
+// Once for each player, as another one may sign in on this device.
 void GatewaySession::RecordDeviceToken() {
     const std::string& token = Config::Inst().PUSH_TOKEN;
-    if (sDeviceSent || Config::Inst().IsUserIdLastKnown() || token.empty()) return;
+    if (Config::Inst().IsUserIdLastKnown() || token.empty()) return;
+    if (std::exchange(sDeviceOf, Config::Inst().USER_ID) == Config::Inst().USER_ID) return;
+    log.Info("The player's messages come to this device");
     mFrameworkComms->SetPush(WriteJson({{"token", token}, {"platform", "android"}}));
-    sDeviceSent = true;
 }
 
 void GatewaySession::SendChatLanguageToBaseServer() {
@@ -187,18 +191,37 @@ static bool IsBroadcastOpen(size_t number) {
 void GatewaySession::ShowBroadcast(Text text) {
     Patience::NoteExplained();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
-        if (mBroadcasts[i] == text && IsBroadcastOpen(i)) return;
-    const std::string tag = BroadcastTag(mBroadcasts.size()), place = "dialogs." + tag;
+        if (mBroadcasts[i] == text && (IsBroadcastOpen(i) || std::ranges::count(mUnreadBroadcasts, i) > 0)) return;
     mBroadcasts.emplace_back(text);
+    OpenBroadcast(mBroadcasts.size() - 1);
+}
+
+void GatewaySession::OpenBroadcast(size_t number) {
+    const std::string tag = BroadcastTag(number), place = "dialogs." + tag;
     for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})  // texts may name either
-        Context::Root().SetPlainText(each + ".msg", text);
-    doors::Popups::Answer({.Tag = tag, .ContextPath = "/" + place, .ContextString = "/dialog.messagebox.svrbroadcast"});
+        Context::Root().SetPlainText(each + ".msg", mBroadcasts[number]);
+    doors::Popups::Answer({.Tag = tag,
+        .Callback = PopupCall::Make<&GatewaySession::OnBroadcastAnswer>(this, number),
+        .ContextPath = "/" + place,
+        .ContextString = "/dialog.messagebox.svrbroadcast"});
+}
+
+// A view that opens closes all messages. Many servers greet with one, and it has come before the first view.
+void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
+    if (button.empty() && doors::Views::ChangeViewPending()) mUnreadBroadcasts.push_back(number);
+}
+
+void GatewaySession::ShowUnreadBroadcasts() {
+    for (const size_t number : std::exchange(mUnreadBroadcasts, {}))
+        if (!mBroadcasts[number].empty()) OpenBroadcast(number);
 }
 
 // An empty text says that it no longer holds: nobody reads it later.
 void GatewaySession::TakeBackBroadcasts() {
-    for (size_t i = 0; i < mBroadcasts.size(); ++i)
+    for (size_t i = 0; i < mBroadcasts.size(); ++i) {
+        mBroadcasts[i].clear();
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(BroadcastTag(i)));
+    }
 }
 
 void GatewaySession::DispatchBase(Tokens line) {

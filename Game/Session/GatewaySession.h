@@ -58,6 +58,9 @@ private:
     void OnGatewayConnectionChanged(bool isConnected);
     void OnGatewayBroadcastMessage(int type, Text text);
     void ShowBroadcast(Text text);
+    void OpenBroadcast(size_t number);
+    void OnBroadcastAnswer(Text button, size_t number);
+    void ShowUnreadBroadcasts();
     void TakeBackBroadcasts();
     void SendKeepAliveOtherServices();
     void SendClientInfo();
@@ -66,7 +69,7 @@ private:
     void OnPushToken(Text) { RecordDeviceToken(); }
     void DispatchBase(Tokens line);
 
-    inline static bool sDeviceSent = false;
+    inline static std::string sDeviceOf;  // the player whose services know it
     Ref<GameServiceProvider> mGatewayComms;
     Ref<AndroidPlatformComms> mPlatformComms;
     Ref<PelorixGatewayConnection> mPelorixComms;
@@ -80,7 +83,8 @@ private:
     Ref<RepeatingProcess> mPingOtherServices;
     // the player of the run before: the server knows from the sign-in who it is
     std::string mJoinsAs;
-    std::vector<std::string> mBroadcasts;
+    std::vector<std::string> mBroadcasts;   // an empty one was taken back
+    std::vector<size_t> mUnreadBroadcasts;  // that come back with the next view
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
 };

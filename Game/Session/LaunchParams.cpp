@@ -5,6 +5,7 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
@@ -60,6 +61,12 @@ static void OpenCoinStore(std::string_view offer) {
     UIManager::Inst().QueueDialog(record);
 }
 
+static void BuyAtMarket(std::string offer) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (const auto market = base ? base->FindFirstObj<ItemMarketController>() : nullptr)
+        market->RequestDirectPurchase(offer);
+}
+
 using Params = const LaunchParams::Map&;
 
 static constexpr struct {
@@ -75,10 +82,13 @@ static constexpr struct {
         [](Params params) {
             const std::string_view offer = Find(params, "offer");
             if (offer.empty()) return OpenDialog<ItemMarketInitData>(Find(params, "category"));
-            const Ref<BaseController> base = doors::RootView::Base();
-            const auto isMarket = [](const ItemMarketController&) { return true; };
-            if (const auto market = base ? base->FindObj<ItemMarketController>(isMarket) : nullptr)
-                market->RequestDirectPurchase(offer);
+            // Anybody can write such a link, and what it orders is paid at once.
+            doors::Popups::Ask({.Tag = "market_link",
+                                   .Title = "[/s.market_confirm_title]",
+                                   .Message = "[/s.market_link]",
+                                   .Buttons = {{"[/s.market_buy]", "yes"}, popups::CANCEL},
+                                   .Dismissable = true},
+                Call::Make<&BuyAtMarket>(nullptr, std::string(offer)));
         }},
     {"fleetmanager",
         [](Params params) {

@@ -111,6 +111,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ShardCounter>();
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Get<CurrentBattle>().OnBattleResult.Add<&Visitors::ResponseOnBattle>(&Get<Visitors>());
+    Get<CurrentBattle>().OnReplayFailed.Add<&BattleRewards::ResponseOnNoReplay>(&Get<BattleRewards>());
     Add<BattleNotice>();
     Add<GameScripts>(*baseComms);
 }

@@ -124,8 +124,8 @@ void ServerEvents::ResponseOnMovePossible(LineSubject, std::optional<double> pai
 }
 
 void ServerEvents::ResponseOnMoveAllowed(LineSubject, Text isAllowed) {
-    auto* dialog = RelocationController::Shown();
-    if (dialog) isAllowed == "1" ? dialog->Confirm() : dialog->EndWork();
+    if (auto* dialog = RelocationController::Shown())
+        isAllowed == "1" ? dialog->Confirm() : RelocationController::Refuse("");
 }
 
 void ServerEvents::ResponseOnMoved(LineSubject, Text hasMoved, std::optional<Text> more) {

@@ -192,7 +192,11 @@ bool SessionLines::OnMysteryBoxData(Tokens line) {
         return log.Info("Ignoring mystery box info as there are no subscribers"), true;
     const MysteryBoxData box = MysteryBoxUtils::ToMysteryBoxData(line);
     if (box.IsValid()) MysteryBoxUtils::OnMysteryBoxInfo.Raise(box);
-    else log.Remote("ERROR.BaseController.ResponseOnMysteryBoxData", "Failed to load data for mystery box: ", box.Name);
+    else {
+        const Text name = line.size() > 3 ? line[3] : "";
+        log.Remote("ERROR.BaseController.ResponseOnMysteryBoxData", "Failed to load data for mystery box: ", name);
+        MysteryBoxUtils::OnMysteryBoxUnknown.Raise(name);
+    }
     return true;
 }
 

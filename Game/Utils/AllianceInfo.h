@@ -9,9 +9,10 @@ struct AllianceInfo {
     std::string Id{NONE}, Tag{NONE}, Name = {};
 
     bool Exists() const { return !Id.empty() && Id != NONE; }
-    // "[TAG] Ann". Players choose both, so it is written with `SetPlainText`.
+    // "[TAG] Ann Lee" for Ann_Lee, as servers write blanks. Players choose both, so it is written with `SetPlainText`.
     std::string Before(std::string_view player) const {
-        const std::string name(player);
+        std::string name(player);
+        std::ranges::replace(name, '_', ' ');
         return Tag.empty() || Tag == NONE ? name : "[" + Tag + "] " + name;
     }
 };

@@ -97,8 +97,11 @@ void StatusEffects::EffectsUpdate(
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
     const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
         != mStatusFxPlacements.end();
-    // a grade looks as its kind does
-    const std::string_view kind = isKnown ? modifier : modifier.substr(0, modifier.find_last_not_of("_0123456789") + 1);
+    // A grade looks as its kind does: "_4", and "_MODULE" for the high ones of buildings.
+    constexpr std::string_view HIGH = "_MODULE";
+    std::string_view kind = modifier;
+    if (!isKnown && kind.ends_with(HIGH)) kind.remove_suffix(HIGH.size());
+    else if (!isKnown) kind = kind.substr(0, kind.find_last_not_of("_0123456789") + 1);
     for (const FxPlacementStatusParam& placement : mStatusFxPlacements) {
         if (placement.ActionState != kind) continue;
         const FxHandle fx = FxManager::Inst().CreateFxObject(placement.Fx, Vector2(placement.Offset));

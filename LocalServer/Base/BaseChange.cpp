@@ -131,7 +131,7 @@ void BaseChange::Grant(std::string_view name, int count) {
     if (type->Tag != "TimeToken" && type->Tag != "FleetCommander") return;
     for (int i = 0; i < count; ++i) {
         BaseObject& object = Make(name);
-        if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", 0}, {"fleetid", 0}};
+        if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", int64_t{0}}, {"fleetid", 0}};
         AppendObject(Lines, object);
         if (type->Tag == "FleetCommander") Tell("vp", Clock::UnixMilliseconds(), 1, name, '|', object.Id, "fca");
     }

@@ -121,6 +121,7 @@ const char* Obey(BaseChange& base, std::string_view line) {
     }
     if (words.size() != 3 || !FromText(words[1], id)) return "unknown";
     BaseObject* object = base.Base.Find(id);
+    if (!object && words[2] == "exit") return nullptr;  // it has ended while the word was on its way
     return object ? ObeyWith(base, *object, Split(words[2], ',')) : "gone";
 }
 

@@ -109,7 +109,7 @@ const char* Repair(BaseChange& base, BaseObject& yard, const Words& values) {
     return Buy(base, yard, "repairfleet", {}, seconds, ToText(fleet->Id), isInstant);
 }
 
-void UndoRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
+void CloseRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     base.Set(yard, "repairs", "");
     base.Set(yard, "repairing", "None");
     BaseObject* fleet = FleetIn(base, work.About);
@@ -122,7 +122,21 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     if (const BaseObject* fleet = FleetIn(base, work.About))
         for (int id : fleet->Fitted)
             if (BaseObject* ship = base.Base.Find(id); ship && HealthOf(*ship) < 1) base.Set(*ship, "health", 1.f);
-    UndoRepair(base, yard, work);
+    CloseRepair(base, yard, work);
+}
+
+// What is mended stays so: one ship after the other, as the player has seen it.
+void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
+    if (const BaseObject* fleet = FleetIn(base, work.About)) {
+        double spent = work.Seconds - static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
+        const std::vector<int> seconds = RepairSeconds(base, *fleet);
+        for (size_t slot = 0; slot < seconds.size() && spent > 0; spent -= seconds[slot++]) {
+            BaseObject* ship = seconds[slot] > 0 ? base.Base.Find(fleet->Fitted[slot]) : nullptr;
+            const auto done = static_cast<float>(std::min(spent / std::max(seconds[slot], 1), 1.0));
+            if (ship) base.Set(*ship, "health", std::lerp(HealthOf(*ship), 1.f, done));
+        }
+    }
+    CloseRepair(base, yard, work);
 }
 
 // ---- Going out and coming home ----
@@ -252,7 +266,7 @@ constexpr Order FLEET_ORDERS[] = {
     {"", "ry", 1, &Launch},
     {"Fleet", "rc", 0, &Recall},
 };
-constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
+constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &StopRepair}};
 
 }  // namespace
 
@@ -262,14 +276,8 @@ void LeaveYard(BaseChange& base) {
     for (BaseObject& yard : base.Base.Objects) {
         if (yard.Work.Tag != "repairfleet") continue;
         const Activity work = std::exchange(yard.Work, {});
-        const double left = static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
-        const auto done = static_cast<float>(std::clamp(1 - left / std::max(work.Seconds, 1.0), 0.0, 1.0));
-        if (const BaseObject* fleet = FleetIn(base, work.About))
-            for (int id : fleet->Fitted)
-                if (BaseObject* ship = base.Base.Find(id); ship && HealthOf(*ship) < 1)
-                    base.Set(*ship, "health", std::lerp(HealthOf(*ship), 1.f, done));
         base.Tell("ac", yard.Id, work.Tag);
-        UndoRepair(base, yard, work);
+        StopRepair(base, yard, work);
     }
 }
 

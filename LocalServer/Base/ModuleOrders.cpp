@@ -172,7 +172,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     const bool hasStood = !module.IsToPlace;
     const int gathered = module.Since ? base.Gathered(module) : 0;
     if (hasStood) base.Own(module.Type, -1);
-    DropDrafts(base.Base);  // one may be of this module
+    DropDraftsOf(base.Base, module.Id);
     for (int part : module.Fitted) base.Remove(part);
     base.Tell('v', module.Id, "d");  // to the player's other devices: this one has removed it
     base.Remove(module.Id);

@@ -156,7 +156,7 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, co
             kept.push_back(partId = free[0]);
         } else {
             BaseObject& made = base.Make(wanted);
-            made.DraftOf = draftOf;
+            made.DraftOf = draftOf, made.Device = ship.Device;
             if (const ItemType* type = base.Known.Find(wanted); type && type->Charges > 0)
                 made.Values = {{"numCharges", type->Charges}};
             AppendObject(base.Lines, made);
@@ -205,7 +205,7 @@ void TellPrice(BaseChange& base, BaseObject& draft) {
 void Draft(BaseChange& base, std::string_view kind, int sourceId, const Fit& fit) {
     DropDrafts(base.Base);
     BaseObject& draft = base.Make(kind);
-    draft.DraftOf = sourceId;
+    draft.DraftOf = sourceId, draft.Device = base.Base.Device;
     AppendObject(base.Lines, draft);
     base.Set(draft, "_inherits", ">/instances.base." + ToText(sourceId));
     Equip(base, draft, fit, true);
@@ -330,6 +330,15 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
 
 // ---- Building ----
 
+// What was free when the design began may have gone into one of another device.
+bool HasReusableParts(const BaseChange& base, const Fit& fit, const BaseObject& source) {
+    std::map<std::string_view, size_t> needed;
+    return std::ranges::all_of(fit, [&](const auto& entry) {
+        return !IsReusable(base, entry.second)
+            || ++needed[entry.second] <= base.FreeParts(entry.second, &source).size();
+    });
+}
+
 BaseObject* FreeFactory(BaseChange& base, const char*& reason) {
     reason = "gone";
     for (BaseObject& object : base.Base.Objects) {
@@ -347,6 +356,7 @@ const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& va
     const ItemType& type = HullOf(base, draft);
     const Fit fit = FitOf(base, draft, type);
     if (SumOf(base, type, fit).Mass > type.MaxMass) return "mass";
+    if (!HasReusableParts(base, fit, module)) return "gone";
     const Price price = PriceOf(base, type, fit, &module);
     const char* refused = Buy(base, module, "concomp", price.Cost, price.Seconds, ToLine(fit), IsSet(values, 0));
     if (!refused) DropDrafts(base.Base);
@@ -387,6 +397,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (isRefit)
         if (const char* why = WhyNotTouch(base, base.Base.Find(draft.DraftOf))) return why;
     if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
+    if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
     if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
 
@@ -468,7 +479,7 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     base.Own(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
-    DropDrafts(base.Base);         // one may be of this ship
+    DropDraftsOf(base.Base, ship.Id);
     base.Tell('v', ship.Id, "d");  // to the player's other devices: this one has removed it
     RemoveShip(base, ship.Id);
     return nullptr;
@@ -483,7 +494,7 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     const ItemType* type = kit ? base.Known.Find(kit->Type) : nullptr;
     const ItemType* next = type ? base.Known.Find(type->Product) : nullptr;
     if (!next || next->Tag != "Hull" || base.Known.Find(old.Type)->UpgradesTo != type->Product) return "type";
-    DropDrafts(base.Base);
+    DropDraftsOf(base.Base, old.Id);
     BaseObject& ship = base.Make(type->Product);
     base.Pay({{kit->Type, 1}});
     ship.Values = {{"health", HealthOf(old)}, {"xp", Value(int64_t{NumberIn(old.Values, "xp")})}};
@@ -574,7 +585,17 @@ void TellPromised(BaseChange& base, const BaseObject& factory) {
 }
 
 void DropDrafts(Base& base) {
-    std::erase_if(base.Objects, [](const BaseObject& object) { return object.DraftOf != 0; });
+    std::erase_if(
+        base.Objects, [&](const BaseObject& object) { return object.DraftOf && object.Device == base.Device; });
+}
+
+void DropDraftsOf(Base& base, int id) {
+    std::vector<int> gone;  // its parts are of the draft
+    for (const BaseObject& object : base.Objects)
+        if (object.DraftOf == id) gone.push_back(object.Id);
+    std::erase_if(base.Objects, [&](const BaseObject& object) {
+        return std::ranges::count(gone, object.Id) || std::ranges::count(gone, object.DraftOf);
+    });
 }
 
 bool IsExample(const Base& base, int id) {

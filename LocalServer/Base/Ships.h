@@ -5,7 +5,8 @@ namespace qd::server {
 
 // ---- What orders to ships and to fleets both need ----
 
-void DropDrafts(Base& base);                  // designs that nobody builds
+void DropDrafts(Base& base);                  // designs of the present device, that nobody builds
+void DropDraftsOf(Base& base, int id);        // those of that ship or building, on all devices
 bool IsExample(const Base& base, int id);     // a hull that new designs begin with is no ship
 bool IsBeingBuilt(const Base& base, int id);  // or refitted
 // the reason why it can't be refitted, moved or scrapped now

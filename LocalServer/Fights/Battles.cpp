@@ -85,7 +85,10 @@ void RunningBattle::Enter(BattleGuest& guest) {
 
 void RunningBattle::Leave(BattleGuest& guest) {
     mGuests.remove(&guest);
-    if (guest.IsWatching()) TellWatcher(guest, false);
+    const auto isOtherDevice = [&](const BattleGuest* other) {
+        return other->IsWatching() && other->Player() == guest.Player();
+    };
+    if (guest.IsWatching() && std::ranges::none_of(mGuests, isOtherDevice)) TellWatcher(guest, false);
 }
 
 bool RunningBattle::IsLedBy(int player) const {

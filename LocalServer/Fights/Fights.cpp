@@ -86,7 +86,7 @@ battle::Fleet::Pupil TeachCommander(BaseChange& base, BaseObject& commander) {
               now = std::min(had + base.Known.CommandersGain(), begin(highest));
     if (now <= had) return {};
     while (level < highest && now >= begin(level + 1)) ++level;
-    base.Set(commander, "xp", now - begin(level));
+    base.Set(commander, "xp", int64_t{now - begin(level)});
     if (level != NumberIn(commander.Values, "level")) base.Set(commander, "level", level);
     return {commander.Type, had, now - had};
 }

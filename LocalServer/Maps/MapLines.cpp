@@ -67,10 +67,19 @@ std::string Maps::AllianceOf(int person) const {
     return alliance.empty() ? std::string(NO_ALLIANCE) : alliance;
 }
 
-void Maps::TellAlliance(const Player& player) {
-    std::string lines;
-    AppendLine(lines, "aa", MapId{player.HomePlanet, player.Id}, AllianceOf(player.Id));
-    Tell(player.HomePlanet, lines);
+void Maps::TellAlliance(int person) {
+    const Player* player = mHall.GetWorld().Find(person);
+    const auto isHome = [&](const MapPlace& place) {
+        return place.Is == MapPlace::Kind::BASE && place.Number == person;
+    };
+    for (const auto& [id, map] : mMaps) {
+        std::string lines;
+        if (player ? player->HomePlanet == id : std::ranges::any_of(map.Places, isHome))
+            AppendLine(lines, "aa", MapId{id, person}, AllianceOf(person));
+        for (const Roamer& roamer : map.Roamers)
+            if (roamer.Owner == person) AppendNames(lines, map, roamer);
+        if (!lines.empty()) Tell(map, lines);
+    }
 }
 
 void Maps::TellHome(const Player& player) {
@@ -235,18 +244,23 @@ void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roa
     AppendLine(lines, 'k', id, roamer.Victor, "0:0:0", 0);
 }
 
-void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
+void Maps::AppendNames(std::string& lines, const Map& map, const Roamer& roamer) const {
     const MapId id{map.Id, roamer.Number};
     const ItemType* enemy = mHall.GetDefinitions().Find(roamer.Enemy);
     const int level = enemy ? enemy->Level : 1;
-    AppendLine(lines, 't', id, "FleetIVRA03");
-    AppendLine(lines, "ac", id, roamer.Owner ? roamer.Owner : 1, roamer.Number, 0, map.Id,
-        roamer.Owner ? std::string_view("p") : roamer.Enemy);
     const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
     if (roamer.Owner)
         AppendLine(lines, "an", id, owner, level, owner,
             roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, AllianceOf(roamer.Owner), 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
+}
+
+void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
+    const MapId id{map.Id, roamer.Number};
+    AppendLine(lines, 't', id, "FleetIVRA03");
+    AppendLine(lines, "ac", id, roamer.Owner ? roamer.Owner : 1, roamer.Number, 0, map.Id,
+        roamer.Owner ? std::string_view("p") : roamer.Enemy);
+    AppendNames(lines, map, roamer);
     AppendCondition(lines, map, roamer);
     if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mHall.GetDefinitions(), roamer.Enemy));
     AppendWay(lines, map, roamer);
@@ -364,9 +378,10 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
+    const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));  // of who may go there at all
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))
-        if (!pack->Enemy.empty()) enemies += pack->Enemy + ";";
+        if (!pack->Enemy.empty() && pack->Bridge <= strength) enemies += pack->Enemy + ";";
     return enemies;
 }
 

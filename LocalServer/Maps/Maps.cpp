@@ -120,10 +120,10 @@ void Maps::FollowSectors() {
 // ---- Fleets of the world ----
 
 // The best bridge of those who live there, or in any sector.
-int Maps::StrengthOf(const Map& map) const {
+int Maps::StrengthOf(int map) const {
     int best = 1;
     for (const auto& player : mHall.GetWorld().Players())
-        if (IsSector(map.Id) || player->HomePlanet == map.Id)
+        if (IsSector(map) || player->HomePlanet == map)
             best = std::max(best, BaseChange(player->Base, mHall.GetDefinitions()).BridgeLevel());
     return best;
 }
@@ -213,7 +213,7 @@ void Maps::Fill(Map& map) {
     const int64_t now = Clock::UnixMilliseconds();
     if (now < map.NextFill && !map.Viewers.empty()) return;  // who comes to look finds all who should be there
     const bool isNew = std::exchange(map.NextFill, now + PATIENCE) == 0;
-    const int strength = StrengthOf(map);
+    const int strength = StrengthOf(map.Id);
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);
     map.Strength = strength;
     const World& world = mHall.GetWorld();

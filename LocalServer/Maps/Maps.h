@@ -59,7 +59,7 @@ public:
     std::string UnrestLines(const Player& player) const;
     // Tells that the battle begins soon, or who has come to help.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
-    void TellAlliance(const Player& player);                         // it is another one now
+    void TellAlliance(int person);                                   // whose alliance is another one now
     void TellHome(const Player& player);                             // whether anybody may attack it
     int CaptainAgainst(const Player& player, const Fight& fight);    // whose base or fleet it is; 0: nobody's
     void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
@@ -117,7 +117,7 @@ private:
 
     // ---- Fleets of the world: Maps.cpp ----
 
-    int StrengthOf(const Map& map) const;
+    int StrengthOf(int map) const;
     static int64_t PaceOf(const MapPlace& captain);  // how long he needs to follow a better bridge
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
@@ -193,6 +193,7 @@ private:
     void TellMove(const Player& player, int from);
     // The names of the player, their base and fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
+    void AppendNames(std::string& lines, const Map& map, const Roamer& roamer) const;
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;
     static void AppendCondition(std::string& lines, const Map& map, const Roamer& roamer);
     static void AppendWay(std::string& lines, const Map& map, const Roamer& roamer);

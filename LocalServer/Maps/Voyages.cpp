@@ -387,7 +387,7 @@ std::string Maps::FoeAt(int planet, int captain) {
 int Maps::LevelOfCaptain(int planet, int captain) {
     Map* map = Find(planet);
     if (!map) return 1;
-    if (map->NextFill == 0) map->Strength = StrengthOf(*map);  // nobody has looked at it yet
+    if (map->NextFill == 0) map->Strength = StrengthOf(map->Id);  // nobody has looked at it yet
     const auto place = std::ranges::find(map->Places, captain, &MapPlace::Number);
     return place == map->Places.end() ? 1 : LevelOf(*map, *place);
 }

@@ -239,9 +239,9 @@ void Community::SaveSoon(Player& player) {
 }
 void Community::TellBase(Player& player, const std::string& lines) { mHall.TellPlayer(player, lines); }
 
-void Community::Tell(const Player& player, std::string_view line) {
+void Community::Tell(const Player& player, std::string_view line, Hall::Devices devices) {
     if (OnTold) OnTold(player, line);
-    mHall.TellSocial(player, line);
+    mHall.TellSocial(player, line, devices);
 }
 
 void Community::FollowSoon() {

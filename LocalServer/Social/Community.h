@@ -82,8 +82,9 @@ public:
     Profile ProfileOf(int id, const Player& viewer) const;  // captains live on the viewer's planet
     int PlaceOf(const Player& player) const;                // by medals, among all captains and players
     bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
-    std::vector<Player*> Here() const;                        // who sees their base
-    void Tell(const Player& player, std::string_view line);   // on the social channel
+    std::vector<Player*> Here() const;  // who sees their base
+    // on the social channel
+    void Tell(const Player& player, std::string_view line, Hall::Devices devices = Hall::Devices::ALL);
     void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
     void FollowSoon();                                        // something new may be due
     void Follow();

@@ -313,8 +313,12 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
             if (item.Key != key) continue;
             // a link spends no coins: nobody has been asked
             const char* reason = CoinsIn(item.Costs) ? "coins" : Sell(player, base, category.Key, item, 1);
-            if (reason) base.Tell('v', market.Id, "dpf", key, reason, category.Key);
-            else base.Tell('v', market.Id, "dps", key);
+            if (reason) return base.Tell('v', market.Id, "dpf", key, reason, category.Key), nullptr;
+            base.Tell('v', market.Id, "dps", key);
+            for (const auto& [type, amount] : item.Holds) {
+                const BaseObject* held = base.Base.Find(type);
+                base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "mp", type, amount, held ? held->Id : 0);
+            }
             return nullptr;
         }
     return base.Tell('v', market.Id, "dpff", key, "gone"), nullptr;

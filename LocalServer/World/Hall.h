@@ -16,7 +16,8 @@ public:
     const Rules& GetRules() const { return mRules; }
 
     virtual void TellPlayer(Player& player, const std::string& lines) = 0;  // what has happened by itself
-    virtual void TellSocial(const Player& player, std::string_view line) = 0;
+    enum class Devices { ALL, ASKING };  // that one whose lines are being handled; all, if it is none
+    virtual void TellSocial(const Player& player, std::string_view line, Devices devices) = 0;
     virtual bool IsLearning(const Player& player) const = 0;  // a lesson goes on
     virtual void SaveSoon(Player& changed) = 0;
     // People wait for each other: what was said or given isn't lost with the server. Nobody is told of it before it is

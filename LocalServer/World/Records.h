@@ -125,12 +125,13 @@ struct AllianceRecord {
     std::map<int, int> Stances = {};  // towards other alliances
     std::map<int, int> Votes = {};    // on its leader: 0 stays, 1 goes
     std::vector<JoinRequest> Requests = {};
+    std::map<int, int64_t> Refused = {};  // captains who were declined or removed, and when
     std::vector<AllianceEvent> Feed = {};
     void Fields(auto& use) {
         use("id", Id), use("name", Name), use("tag", Tag), use("language", Language), use("description", Description);
         use("announce", Announce), use("notices", Notices), use("public", IsPublic), use("noticesTime", NoticesTime);
         use("lastVote", LastVote), use("ranks", Ranks), use("captains", Captains), use("stances", Stances);
-        use("votes", Votes), use("requests", Requests), use("feed", Feed);
+        use("votes", Votes), use("requests", Requests), use("refused", Refused), use("feed", Feed);
     }
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -24,6 +25,7 @@ struct Rules {
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
     bool IsSilent = false;                            // the gateway hears nothing any more
     bool RepeatsAnswers = false;                      // each comes twice
+    std::function<void(std::string&)> Reorder;        // says the lines of a base as other servers do
     double Distance = 0;                              // seconds to the clients and back, for all that is said
     std::string Payment = "ok";                       // or "nostart", "noreceipt"
     int64_t MaintenanceAt = 0;                        // when the servers go down, in milliseconds; 0: they don't

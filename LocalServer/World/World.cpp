@@ -39,6 +39,13 @@ void MendNextId(Base& base) {
         if (object.Id < FIRST_PART) base.NextId = std::max(base.NextId, object.Id + 1);
 }
 
+// That of commanders was an int.
+void MendExperience(Base& base) {
+    for (BaseObject& object : base.Objects)
+        for (auto& [key, value] : object.Values)
+            if (int64_t experience = 0; key == "xp" && value.Read(experience)) value = experience;
+}
+
 // A fleet had one kind of cargo at a time: "cargo": "Ore", "loaded": 30.
 void MendCargo(Json& player) {
     Json& base = player.at("base");
@@ -193,6 +200,7 @@ size_t World::Take(std::vector<Json>& saves) {
                 MendCargo(one);
                 Player player = ReadRecord<Player>(one);
                 MendNextId(player.Base);
+                MendExperience(player.Base);
                 AddWhatIsNew(player.Base);
                 MoveHome(player);
                 player.IsSaved = true;
@@ -456,11 +464,12 @@ void AppendHomePlace(std::string& lines, const Player& player) {
 std::string BaseLines(const Player& player, std::string_view more) {
     const Base& base = player.Base;
     std::string lines;
-    for (const BaseObject& object : base.Objects) AppendObject(lines, object);
+    for (const BaseObject& object : base.Objects)
+        if (!object.DraftOf) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
     for (const BaseObject& object : base.Objects)  // both ends exist by now
-        for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
+        for (size_t slot = 0; !object.DraftOf && slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);
     AppendHomePlace(lines, player);

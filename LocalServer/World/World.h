@@ -55,6 +55,7 @@ struct BaseObject {
     int64_t Stopped = 0;                          // and since when it doesn't, for want of power
     bool IsToPlace = false;                       // a new module that waits for its place
     int DraftOf = 0;                              // the object from which this design, or part of one, was made
+    int Device = 0;                               // and on which of the player's devices
     bool IsKept() const { return DraftOf == 0; }  // in the file
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("type", Type), use.Rare("at", At), use.Rare("props", Values);
@@ -144,6 +145,7 @@ struct Base {
     int64_t NextRaid = 0;           // the date in milliseconds; 0: there are no guns yet
     int RaidWave = 0;               // who comes next
     bool IsRaidSeen = true;         // who is away is raided once
+    int Device = 0;                 // of the player's, that gives the order under way
     HuntTime Hunted;                // the last hunt that the player knows
     Unrest Stirred;
     qd::server::Today Today;

@@ -17,7 +17,7 @@ struct SecretsState {
     std::optional<Secrets::Keeper> Keeper;  // none: they live in memory only
     std::string Path;
     std::map<std::string, std::string, std::less<>> Values;
-    bool HasWarned = false;
+    bool HasWarned = false, AreLost = false;
 } sSecrets;
 
 const SecretSchema* KeyringSchema() {
@@ -28,6 +28,7 @@ const SecretSchema* KeyringSchema() {
 
 // Says once why secrets don't outlive this run.
 bool WarnOfLoss(std::string_view why) {
+    sSecrets.AreLost = true;
     if (!std::exchange(sSecrets.HasWarned, true))
         Console::Warning(
             "Secrets are kept for this run only, and a guest account will be lost with it: " + std::string(why));
@@ -116,6 +117,7 @@ std::string Secrets::Get(std::string_view key) {
 bool Secrets::Set(std::string_view key, const std::string& secret) {
     sSecrets.Values[std::string(key)] = secret;
     if (!sSecrets.Keeper) return false;  // nobody has opened it, as in tests, or it was said why it is closed
+    sSecrets.AreLost = false;
     if (sSecrets.Keeper == Keeper::FILE) {
         std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });
         return WriteSecretsFile();
@@ -128,5 +130,7 @@ bool Secrets::Set(std::string_view key, const std::string& secret) {
             secret.c_str(), nullptr, &error, "key", name.c_str(), nullptr);
     return !HasFailed(error);
 }
+
+bool Secrets::AreLost() { return sSecrets.AreLost; }
 
 }  // namespace qd

@@ -17,6 +17,7 @@ public:
     static std::string Get(std::string_view key);  // empty when there is none
     // An empty text removes it. False when it isn't kept beyond this run.
     static bool Set(std::string_view key, const std::string& secret);
+    static bool AreLost();  // the last one couldn't be kept, or read: the player should know
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Platform/Widgets/WebPage.h"
+#include "Platform/Base/Console.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Graphics/Screen.h"
@@ -244,7 +245,10 @@ void WebPage::Load(std::string_view address) {
 void WebPage::OnLoaded(HttpTransfer& transfer) {
     mPage = PageText::Read(transfer.Body(), mAddress);
     if (mPage.Title.empty()) mPage.Title = AddressForLog(mAddress);
-    if (!transfer.Error().empty()) mPage.Text = transfer.Error() + "\n\n" + mPage.Text;
+    if (!transfer.Error().empty()) {
+        Console::Warning("A page can't be shown: " + transfer.Error());
+        mPage.Text = "This page can't be shown now. Please try again later.\n\n" + mPage.Text;
+    }
     Display();
     OnPageFinished.Raise();
 }

@@ -1,4 +1,5 @@
 // A guest makes sure of their base by another way to sign in.
+#include "Game/Accounts/AvatarLoader.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -22,6 +23,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -103,6 +105,36 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
     }
 }
 
+// After an hour a picture of somebody needs a new sign-in. Whoever only looks at them plays on whatever comes of it.
+TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
+    for (const char* outcome : {"ok", "cancel", "never"}) {
+        SCOPED_TRACE(outcome);
+        (void)Scenario::Set("signin", "ask");
+        (void)Scenario::Set("signin.google", "ok");
+        GameRun game;
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+        ASSERT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
+        (void)Scenario::Set("signin.google", outcome);
+        game.Time.SetDate(Clock::UnixMilliseconds() + 3'600'000);
+        const auto ask = [&] {
+            struct Asker : Disposable {
+                void Hear(const FrameworkResponse&) { HasHeard = true; }
+                bool HasHeard = false;
+            };
+            const auto asker = New<Asker>();
+            doors::Session::FrameworkComms()->GetPlayerAvatarURL(
+                "1001", FrameworkCall::Make<&Asker::Hear>(asker.Get()));
+            EXPECT_TRUE(game.RunUntil([&] { return asker->HasHeard; }, 6)) << game.Log.Lines();
+        };
+        ask();
+        game.Wait(1);
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
+        EXPECT_EQ(game.Look(), "live") << "they shall sign in again: " << GameRun::Texts();
+        ask();
+    }
+}
+
 // A page that fails says so itself. After that the player is back where they chose it, without another popup.
 TEST_F(AccountTest, AFailureIsToldOnce) {
     GameRun game;
@@ -149,6 +181,16 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_NE(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
     }
+}
+
+// Else the links by which one signs in lie beside the window.
+TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("tap Avatar; tap Account; tap Zelmora/State; wait 1; size 800 800; wait 0.2");
+    const SceneObject* page = InterfaceStage::Find("WebPage(Clone)");
+    ASSERT_TRUE(page);
+    EXPECT_NEAR(page->Get<InterfaceArea>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
 }
 
 // Who isn't a guest any more signs in as before; only another base needs another session.
@@ -257,6 +299,19 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
 }
 
+// A keyring that is closed, or a disk that is full: the guest's base would be gone with the game's end.
+TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
+    Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("This device can't keep") != std::string::npos; }, 20))
+        << GameRun::Texts();
+    game.Press("ok");
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link one more way") != std::string::npos; }))
+        << GameRun::Texts();
+    Secrets::Close();
+}
+
 // Whatever the services say, or don't: nobody gives up a base by a link that they didn't choose, and no wait is
 // endless.
 TEST_F(AccountTest, NoBaseIsLostByALink) {
@@ -278,7 +333,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
         {"no comparison", std::nullopt},
         {"a broken comparison", "{"},
         {"a planet that nobody can read", with(R"(,"7":{"planetId":"?"})")},
-        {"no planet at all", with(R"(,"7":{"level":3})")},
+        {"no planet at all: it may have a base", with(R"(,"7":{"level":3})"), std::nullopt, "", "known failed "},
         {"no number", with(R"(,"x":{"planetId":102})")},
         {"three bases", with(R"(,"7":{"planetId":102},"8":{"planetId":103})")},
         {"none is the player's", R"({"7":{"planetId":102},"8":{"planetId":103}})"},
@@ -287,7 +342,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
         {"a refused link without its dialog", used, std::nullopt, "", "known ", Closes::UNDER_WAY},
     };
     struct Reader : ZelObject {
-        void OnKnown(AccountLink::Bases) { Read += "known "; }
+        void OnKnown(AccountLink::Bases bases) { Read += bases == AccountLink::Bases::BOTH_USED ? "known " : "new "; }
         void OnFailed(std::string_view) { Read += "failed "; }
         void OnLinked() { Read += "linked "; }
         std::string Read;
@@ -320,7 +375,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
         EXPECT_EQ(Config::Inst().USER_ID, own);
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
     }
-    EXPECT_EQ(game.CountInSession("put_accountlink"), 2u) << "a second press sends no second link";
+    EXPECT_EQ(game.CountInSession("put_accountlink"), 3u) << "a second press sends no second link";
 
     // Nobody says how it ended: the session begins anew, with whichever base is the player's now. The dialog had gone.
     game.Server->Change([&](server::Rules& rules, server::World&) {
@@ -382,25 +437,40 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     std::ranges::fill(photograph.Pixels, 200);
     ASSERT_TRUE(WriteFile(file, WritePng(photograph)) && Scenario::Set("image", file));
     GameRun game({}, {.Folder = folder});
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    UIManager::Inst().QueueDialog(New<PlayerSettingsInitData>());
+    PlayedSteps player(game);
+    player.Play("unanswered set_playeravatar; close; tap Avatar; wait 1");
     game.TapAtRest([]() -> std::optional<Vector2> {
         const SceneObject* picture = InterfaceStage::Find("Who/Picture");
         return picture ? std::optional(GameRun::PixelOf(*picture)) : std::nullopt;
     });
+    // Who looks for one for long comes back without a connection.
+    player.Play("wait 1; unanswered nothing; join; close; tap Avatar; wait 1");
     const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
     Image avatar;
     std::string bytes;
     ASSERT_TRUE(game.RunUntil([&] { return ReadFile(kept, bytes); })) << game.Log.Lines();
     EXPECT_TRUE(ReadImage(bytes, avatar));
     EXPECT_EQ(std::pair(avatar.Width, avatar.Height), std::pair(100, 100));
-    const auto isSeen = [] {
-        const SceneObject* face = InterfaceStage::Find("Who/Picture/Face");
-        auto* picture = face ? face->Get<TextureWidget>() : nullptr;
-        return picture && picture->IsEnabled() && picture->GetTexture() && picture->GetTexture()->Width() == 100;
+    const auto isSeenAt = [](std::string_view place) {
+        return [place] {
+            const SceneObject* face = InterfaceStage::Find(place);
+            auto* picture = face ? face->Get<TextureWidget>() : nullptr;
+            return picture && picture->IsEnabled() && picture->GetTexture() && picture->GetTexture()->Width() == 100;
+        };
     };
-    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    const auto isInProfile = isSeenAt("Who/Picture/Face"), isInCorner = isSeenAt("Avatar/Face");
+    EXPECT_TRUE(game.RunUntil(isInProfile)) << game.Log.Lines();
+
+    // Services that are out of reach for a moment don't take it away for the whole evening.
+    player.Play("service get_playeravatarurl refused");
+    AvatarLoader::Inst().OnAvatarUploaded.Raise();
+    player.Play("wait 1; service get_playeravatarurl usual; close; tap Avatar");
+    EXPECT_TRUE(game.RunUntil(isInProfile));
+    player.Play("service get_playeravatarurl refused");
+    AvatarLoader::Inst().OnAvatarUploaded.Raise();
+    player.Play("join; close; service get_playeravatarurl usual; wait 1");
+    EXPECT_FALSE(isInCorner());
+    EXPECT_TRUE(game.RunUntil(isInCorner, 70)) << "nobody opens that one anew";
     std::filesystem::remove_all(folder);
 }
 

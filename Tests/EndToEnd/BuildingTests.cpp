@@ -5,6 +5,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/Base/BaseView.h"
+#include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
@@ -13,6 +14,7 @@
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -31,15 +33,24 @@ TEST(Banking, FliesToItsCounter) {
         return entity && entity->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
     };
     ASSERT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
-    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("v,34,b,25000\n"); });
-    const auto flying = [] {
-        return std::ranges::count_if(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) {
-            return fx->Params() && fx->Params()->Name.find("ore_path") != std::string::npos;
+    // a fourth resource, for which the others move aside
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("i,7,cur,500\nv,35,b,25000\n"); });
+    Vector2 last;
+    const auto flying = [&] {
+        return std::ranges::count_if(FxManager::Inst().Objects(), [&](const Ref<FxObject>& fx) {
+            const bool isOne = fx->Params() && fx->Params()->Name.find("zyn_path") != std::string::npos;
+            if (isOne) last = fx->Pos;
+            return isOne;
         });
     };
     EXPECT_TRUE(game.RunUntil([&] { return flying() > 0; })) << game.Log.Lines();
     EXPECT_TRUE(Screen::SavePng("build/pictures/banking.png"));
     EXPECT_TRUE(game.RunUntil([&] { return flying() == 0; })) << "each ends at the counter";
+    const SceneObject* counter = InterfaceStage::Find("Amounts/Zyn");
+    ASSERT_TRUE(counter && InterfaceStage::Find("Amounts/Void"));
+    const Vector2 place = Vector2(counter->Position()) * ScreenEffects::HEIGHT
+        / InterfaceRoot::Of(*counter)->ActiveHeight();
+    EXPECT_NEAR(last.x, place.x, 20);
 }
 
 // Its dialog closes then, and looks at no building that has gone.

@@ -80,8 +80,13 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     })) << "the first one of the list, and the hangar is seen again";
 
     auto* name = Find("Right/Name")->Get<InputField>();
-    name->SetValue("Iron Dawn");
-    name->Submit();
+    for (const char* wish : {"Iron Dawn", "bastard"}) {  // the second is no name at all, and the first is on its way
+        name->SetValue(wish);
+        name->Submit();
+    }
+    EXPECT_NE(name->GetValue(), "bastard");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("ok") != nullptr; })) << "why";
+    Game.TapPart("ok");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet(Id::FIRST_FLEET).Node().GetValueOrElse("name", "") == "Iron Dawn"; }))
         << Game.Log.Lines();
 

@@ -348,7 +348,36 @@ TEST_F(HudRun, LeadsOnBesideATag) {
     EXPECT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
 }
 
+TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
+    const auto waiting = [] { return Context::Root().GetValueOrElse("hud.missionstocollect", -1); };
+    PlayedSteps steps(Game);
+    steps.Play("mission MIS_NAV_TEC_13; close; wait 1; tap Avatar; wait 1; tap Missions; wait 1");
+    EXPECT_EQ(waiting(), 1);
+    steps.Play("tap Collect; wait 1; try Buttons/yes; wait 1");
+    EXPECT_EQ(waiting(), 0) << "the list's own tab shows it";
+}
+
 // The end of "more coins" lay under the map's name, and a press on it opened the star chart.
+TEST_F(HudRun, TellsOfASectorBesideTheMission) {
+    PlayedSteps steps(Game);
+    steps.Play("mission MIS_NAV_TEC_13; open 1200 5; wait 2; close; go 1200; reads Its gate closes in");
+    for (const char* size : {"1024 768", "1600 900", "1280 800"}) {
+        steps.Play("size " + std::string(size) + "; wait 1");
+        const auto rect = [](std::string_view part) {
+            const SceneObject* found = InterfaceStage::Find(part);
+            const auto* area = found ? found->GetBelow<InterfaceArea>() : nullptr;
+            return area ? area->WorldRect() : Rect();
+        };
+        const Rect plate = rect("BaseEncounterHUD(Clone)");
+        EXPECT_GT(plate.width, 0) << size;
+        for (const char* other :
+            {"MissionsShown/Mission", "MissionsShown/Slide/Handle", "NotificationPanel(Clone)/Rows"}) {
+            EXPECT_GT(rect(other).width, 0) << size << other;
+            EXPECT_FALSE(plate.Overlaps(rect(other))) << size << ": it lies on " << other;
+        }
+    }
+}
+
 TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
     std::string steps = "close; go 101";
     for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Coins"})

@@ -1,10 +1,12 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/Script/ScriptManager.h"
@@ -12,6 +14,7 @@
 #include "LocalServer/World/Story.h"
 #include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/InputLock.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/EndToEnd/Steps/Newcomer.h"
@@ -202,6 +205,24 @@ TEST(Lessons, LeaveTimeBetweenThem) {
     ASSERT_GE(begun.size(), 2u);
     for (size_t i = 1; i < begun.size(); ++i) EXPECT_GT(begun[i] - begun[i - 1], 50);
     EXPECT_FALSE(game.Server->GetTranscript().Has("letter_hale_1"));
+}
+
+// Nothing else has to happen in the base for that.
+TEST(Lessons, MarkTheirBuildingOnceTheMissionComesThatTheyWaitFor) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "mission MIS_CON_UPG_05; close; lessons; wait 4; tap Skip lesson; wait 3; close;"
+        "tell s,13,triggers.LS_SHIP.type.visualDepends,MIS_LATER; wait 2");
+    const auto isMarked = [] {
+        const Ref<BaseController> base = doors::RootView::Base();
+        const Ref<ModuleController> factory = base->GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY);
+        return std::ranges::any_of(InterfaceRoot::All().front()->Object().GetAllBelow<ModuleMarker>(),
+            [&](const ModuleMarker* marker) { return factory && marker->IsFor(*factory, "lesson"); });
+    };
+    EXPECT_FALSE(isMarked());
+    PlayedSteps(game).Play("tell s,17,MIS_LATER.state,visible");
+    EXPECT_TRUE(game.RunUntil(isMarked));
 }
 
 TEST(Lessons, LeaveThePurseInSight) {

@@ -143,7 +143,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         size_t Left;
     } ROWS[] = {
         {"none", "ok", "", "Fail [/s.purchase_not_supported]; ", 0},
-        {"queryfail", "ok", "", "Fail [/s.purchase_not_supported]; ", 0},
+        {"queryfail", "ok", "", "Fail [/s.pricing_failed]; ", 0},
         {"ok", "ok", "", "Success ; Success ; ", 0},
         {"cancel", "ok", "", "Success ; Reload ; ", 0},
         {"ok", "nostart", "", "Success ; Fail [/s.purchase_start_fail_zelmora]; ", 0},
@@ -174,13 +174,21 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
             return guest->RunUntil([&] { return buyer->HasAnswered; });
         };
         ASSERT_TRUE(startStore()) << row.Store;
-        comms->RequestSKUPricing(
-            "1", nullptr, {}, CallWith<const OfferPricingResponse&>::Make<&Buyer::OnPriced>(buyer.Get()));
+        const auto askForPrices = [&] {
+            comms->RequestSKUPricing(
+                "1", nullptr, {}, CallWith<const OfferPricingResponse&>::Make<&Buyer::OnPriced>(buyer.Get()));
+        };
+        askForPrices();
         if (comms->IsStoreReady())
             comms->StartPurchase("2", CallWith<std::string_view>::Make<&Buyer::OnStatus>(buyer.Get()), "coins_30",
                 "offer", "7", CallWith<const OfferPurchaseResponse&>::Make<&Buyer::OnPurchased>(buyer.Get()));
         EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard == row.Answer; }))
             << buyer->Heard << " instead of " << row.Answer;
+        if (row.Store == "queryfail") {  // whoever opens it later can buy
+            ASSERT_TRUE(Scenario::Set("billing", "ok"));
+            askForPrices();
+            EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard.ends_with("; Success ; "); })) << buyer->Heard;
+        }
         if (row.Store == "none" || row.Store == "queryfail") continue;
 
         ASSERT_TRUE(startStore());  // the next session finds what wasn't consumed

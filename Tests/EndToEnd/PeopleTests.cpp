@@ -214,6 +214,19 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
+// Who was told by nobody as the session began who their friends are is told as soon as they look for them.
+TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "letters 1; other name Ben; person 1002; reads Ben; tap Befriend; reads Take back; other people requests;"
+        "other tap Accept; reads You are friends now");
+    player.Play("unanswered friend; join; people friends; reads No friends yet; close");
+    player.Play("unanswered nothing; people friends; reads Ben; close");
+    player.Play("unanswered conv; join; people messages; reads Nobody has written yet; close");
+    player.Play("unanswered nothing; people messages; lacks Nobody has written yet");
+}
+
 // The player reads what to do, and it helps.
 TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
     GameRun game;
@@ -346,6 +359,19 @@ TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
     GameRun game;
     PlayedSteps(game).Play("bridge 3; month 3; names WMQ; war 1800 87654321; wait 2; tap Ten per cent; wait 2");
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("WarDialog(Clone)")), "");
+}
+
+// Letters open in front, and lead back to where somebody was found.
+TEST(PeopleRun, WhoIsFoundInAWarOrARankingCanBeWrittenTo) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; near; war 1800 200; wait 2; close; tap Ten per cent; wait 1; tap Corvin Hale; wait 1; tap Write;"
+        "reads You have knocked; tap Profile; wait 1; tap Live next door; reads Anywhere; key 27; reads You have knocked;"
+        "key 27; reads Fights that still count");
+    player.Play(
+        "close; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
+        "reads Write something kind; key 27; reads The first ones");
 }
 
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.

@@ -250,4 +250,32 @@ TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
     for (const std::string& secret : {token, std::string("local-social")}) EXPECT_EQ(said.find(secret), said.npos);
 }
 
+// Whoever signs in on it later gets their messages there, too.
+TEST_F(ProviderTest, ADeviceTellsEachPlayerOfTheirOwnMessages) {
+    (void)Scenario::Set("signin", "guest");
+    (void)Scenario::Set("signin.google", "ok");
+    (void)Scenario::Set("push", "device-1");
+    GameRun game;
+    const auto count = [&] {
+        constexpr std::string_view LINE = "The player's messages come to this device";
+        const std::string log = game.Log.Lines();
+        int found = 0;
+        for (size_t at = log.find(LINE); at != log.npos; at = log.find(LINE, at + 1)) ++found;
+        return found;
+    };
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const std::string guest = Config::Inst().USER_ID;
+    EXPECT_EQ(count(), 1) << game.Log.Lines();
+    doors::Session::ReloadGame("once more");
+    game.RunFrames(10);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_EQ(count(), 1) << "it is known";
+    doors::Session::Logout();
+    ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
+    Window(game).OnGoogleLoginPressed();
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_NE(Config::Inst().USER_ID, guest);
+    EXPECT_EQ(count(), 2) << game.Log.Lines();
+}
+
 }  // namespace qd

@@ -5,7 +5,7 @@
 #include "Lib/Engine/Audio/InterfaceSounds.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Widgets/InterfaceRoot.h"
-#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -56,6 +56,17 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("a,30,repairfleet,0,500,0\n"); });
     EXPECT_TRUE(game.RunUntil([&] { return Hears("uirepair"); }, 10)) << AudioEngine::Inst().GetChannelInfo(2);
     EXPECT_EQ(game.Log.Lines().find("Bank not found"), std::string::npos);
+}
+
+// Whoever taps on and on hears no more than the taps.
+TEST(Sound, ACaptainAtHomeAnswersOnce) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play("close; tap 000000060; wait 3; tap 000000060; wait 3");
+    const std::string heard = steps.TakeHeard();
+    const size_t answer = heard.find("vofleetselect");
+    EXPECT_NE(answer, heard.npos) << heard;
+    EXPECT_EQ(answer, heard.rfind("vofleetselect")) << heard;
 }
 
 }  // namespace qd

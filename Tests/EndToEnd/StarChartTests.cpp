@@ -106,6 +106,16 @@ TEST(StarChartRun, NobodyChoosesASectorThroughTheColumn) {
         "reads You meet somebody familiar");
 }
 
+TEST(StarChartRun, WhoIsInASectorIsFoundThere) {
+    for (const char* found : {"bridge 3; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there;"
+                              "reads Nobody to fight there",
+             "bridge 4; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; wait 1;"
+             "choose SectorTargets/EventTarget/Find: (Gate watch Level # +#); reads Gate watch; lacks No trace"}) {
+        GameRun game;
+        PlayedSteps(game).Play(found);
+    }
+}
+
 TEST(StarChartRun, FitsAWindowThatBecomesSmaller) {
     GameRun game;
     PlayedSteps(game).Play("go 100; tap Chart; wait 1; size 1024 768; wait 1");

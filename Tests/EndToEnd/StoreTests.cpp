@@ -271,6 +271,7 @@ TEST_F(StoreRun, SpendsNoCoinsOnALink) {
     const int coins = Amount("Coins");
     LaunchParams::Inst().PushManualLaunchCommand("launch=itemmarket&offer=dock");
     LaunchParams::Inst().Process(LaunchParams::When::IN_GAME);
+    Game.TapPart("Buttons/yes");
     EXPECT_TRUE(Game.RunUntil([] {
         return InterfaceStage::FindText("Takes ten minutes off a ship that is being built.");
     })) << GameRun::Texts();

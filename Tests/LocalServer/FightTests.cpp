@@ -162,6 +162,24 @@ TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
     EXPECT_TRUE(yard.Work.Tag.empty());
 }
 
+// One ship after the other: half of the time mends the first of two that are alike, and leaves the other one as it was.
+TEST_F(FightTests, WhoStopsARepairKeepsWhatIsMended) {
+    server::BaseObject &first = *mBase->Find(Start::FIRST_SHIP), &other = *mBase->Find(Start::SECOND_SHIP);
+    ASSERT_EQ(first.Type, other.Type);
+    Say("c 31 e,60,1," + ToText(other.Id));
+    for (server::BaseObject* ship : {&first, &other})
+        server::BaseChange(*mBase, mDefinitions).Set(*ship, "health", 0.2f);
+    Say("c 31 f," + ToText(Start::FIRST_FLEET));
+    server::BaseObject& yard = *mBase->Find(Start::REPAIR_YARD);
+    ASSERT_EQ(yard.Work.Tag, "repairfleet");
+    yard.Work.End -= std::llround(yard.Work.Seconds * 500);
+    const std::string told = Say("c 31 c,repairfleet");
+    EXPECT_NE(told.find("ac,31,repairfleet\n"), told.npos) << told;
+    EXPECT_NEAR(server::HealthOf(first), 1, 0.05f);
+    EXPECT_NEAR(server::HealthOf(other), 0.2f, 0.05f);
+    EXPECT_EQ(StateOf(Start::FIRST_FLEET), "damaged");
+}
+
 TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     Wait(1e6);
     EXPECT_TRUE(mBase->Fights.empty()) << "a base without guns is left alone";

@@ -38,9 +38,10 @@ TEST(Loot, IsWhatPlayersAreTold) {
 TEST(Loot, IsWantedSomewhere) {
     std::map<std::string, std::string> given;  // and by what
     std::set<std::string> wanted{"Coins", "Scrap"};
-    for (const std::string document : Read("Content/definitions/gamestate.json").at("gamestate"))
-        for (const Json& thing :
-            Read(("Content/definitions/" + document).c_str()).at("root").value("objects", Json::array())) {
+    const Json documents = Read("Content/definitions/gamestate.json");
+    for (const std::string document : documents.at("gamestate")) {
+        const Json definitions = Read(("Content/definitions/" + document).c_str());
+        for (const Json& thing : definitions.at("root").value("objects", Json::array())) {
             const auto forEach = [&](const char* key, auto use) {
                 if (thing.contains(key))
                     for (const Json& item : thing.at(key).at("item")) use(item.at("@id").get<std::string>());
@@ -48,6 +49,7 @@ TEST(Loot, IsWantedSomewhere) {
             forEach("cost", [&](const std::string& type) { wanted.insert(type); });
             forEach("refund", [&](const std::string& type) { given[type] = thing.at("type"); });
         }
+    }
     for (const auto& [type, by] : given) EXPECT_TRUE(wanted.contains(type)) << by << " brings " << type;
 }
 

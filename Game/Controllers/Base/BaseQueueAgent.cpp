@@ -53,6 +53,9 @@ void BaseQueueAgent::LoadClientSettings() {
 }
 
 void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
+    // lessons wait for missions, and the current one has plans for buildings
+    if (auto* missions = dynamic_cast<MissionsController*>(&object))
+        missions->OnMissionsChanged.Add<&BaseQueueAgent::Request>(this);
     auto* module = dynamic_cast<ModuleController*>(&object);
     if (!module || dynamic_cast<EditModuleController*>(module)) return;
     module->OnQueuedModuleChange.Add<&BaseQueueAgent::Request>(this);

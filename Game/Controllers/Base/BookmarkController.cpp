@@ -5,6 +5,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
 namespace qd {
@@ -28,11 +29,13 @@ void BaseBookmarkController::Set(std::string_view name, const Value& value, cons
 
 void BaseBookmarkController::Show(std::string_view name, const Value& value) {
     int number = 0;
-    if (value.GetKind() == Value::Kind::TEXT) Node().SetPlainText(name, value.Text());
+    if (value.GetKind() == Value::Kind::TEXT)
+        Node().SetPlainText(name, name == "name" ? PlayerNameForDisplay(value.Text()) : std::string(value.Text()));
     else if (value.Read(number)) Node().SetItem(name, number);
 }
 
 void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& value) {
+    if (name == "name") Show(name, value);  // with its blanks
     for (Change& change : mChanges)
         if (change.Name == name) {
             change.Told = value;

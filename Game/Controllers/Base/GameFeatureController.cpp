@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -61,10 +62,13 @@ void GameFeatureController::OnPropertySet(std::string_view name, const Value& va
     int state = 0;
     const bool isWhole = value.GetKind() == Value::Kind::BOOL ? value.Read(state) : FromText(ToText(value), state);
     if (flag == FLAG_INVALID || !isWhole) return;
-    mFlagValues[flag] = state;
+    const bool isNew = std::exchange(mFlagValues[flag], state) != state;
     if (FLAGS[flag].OnChange) FLAGS[flag].OnChange(state);
+    const Ref<BaseController> base = Controller();
+    if (auto* missions = base && isNew && flag == FLAG_MISSIONS ? base->FindFirstObj<MissionsController>() : nullptr)
+        missions->DescribeAnew();
     // more levels may have been released
-    if (const Ref<BaseController> base = Controller(); base && flag == FLAG_MODULE_VERSION)
+    if (base && flag == FLAG_MODULE_VERSION)
         if (auto* outpost = base->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST))
             outpost->UpdateMaxLevel();
     OnFlagChanged.Raise(flag, state);

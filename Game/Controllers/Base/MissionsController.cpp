@@ -78,13 +78,23 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     EndCollecting(name.substr(0, dot));
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
-    if (base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
+    if (base && base->InitialDataLoaded()) CountRewards();
+    const bool isNews = std::exchange(mStates[std::string(name)], state) != state;  // servers repeat what holds
+    if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
     // one of each day begins anew
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();
     const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
     if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();  // its time may be known before it is
     OnMissionsChanged.Raise();
+}
+
+// The HUD does so, too, but rests below a large dialog, whose tab says the same.
+void MissionsController::CountRewards() const {
+    int count = 0;
+    for (const Text key : Node().Keys())
+        if (IsMission(key)) count += Mission(key)->GetValueOrElse("state", "") == "complete";
+    Context::Root().SetItem("hud.missionstocollect", count);
 }
 
 std::string MissionsController::GetMissionContextString(const BaseController& base, Text missionId) {
@@ -106,41 +116,54 @@ std::string_view MissionsController::GiverOf(int characterIdx) {
 void MissionsController::DescribeMission(Text missionId) {
     const Ref<Context> mission = Node().Get(missionId);
     if (!mission || mission->Item("hasShip")) return;
-    const std::string definition = "/" + GetMissionContextString(*Controller(), missionId);
-    mission->SetItem("type", ">!" + definition);
-    mission->SetItem("person", GiverOf(mission->GetValueOrElse("type.characterIdx", -1)));
-    const std::string key = mission->GetValueOrElse("type.stringIdOverride", missionId),
-                      ship = mission->GetValueOrElse("type.ship", "");
+    mission->SetItem("isTimedMission", 0);
+    mission->SetItem("howFar", "");
+    WriteDefinition(*mission, missionId);
+    UpdateTargets(missionId);
+}
+
+void MissionsController::WriteDefinition(Context& mission, Text missionId) const {
+    mission.SetItem("type", ">!/" + GetMissionContextString(*Controller(), missionId));
+    mission.SetItem("person", GiverOf(mission.GetValueOrElse("type.characterIdx", -1)));
+    const std::string key = mission.GetValueOrElse("type.stringIdOverride", missionId),
+                      ship = mission.GetValueOrElse("type.ship", "");
     constexpr std::pair<Text, Text> TEXTS[] = {{"name", "name"}, {"description", "description"},
         {"completedDescription", "completed_description"}, {"shortDescription", "short_description"},
         {"requirementDescriptions", "requirement_descriptions"}, {"tooltip", "tooltip"}};
     for (const auto& [name, ending] : TEXTS)
-        mission->SetItem(name, "[/s.missions_" + key + "_" + std::string(ending) + "]");
+        mission.SetItem(name, "[/s.missions_" + key + "_" + std::string(ending) + "]");
     const size_t comma = ship.find(',');
     const bool hasShip = comma != ship.npos && comma > 0;
-    mission->SetItem("hasShip", hasShip ? 1 : 0);
-    if (hasShip) mission->SetItem("ship", ">!/objects." + ship.substr(0, comma));
-    mission->SetItem("isTimedMission", 0);
-    mission->SetItem("howFar", "");
+    mission.SetItem("hasShip", hasShip ? 1 : 0);
+    if (hasShip) mission.SetItem("ship", ">!/objects." + ship.substr(0, comma));
     for (int n = 1;; ++n) {
-        const std::string parameter = "param" + ToText(n), said = mission->GetValueOrElse("type." + parameter, "");
+        const std::string parameter = "param" + ToText(n), said = mission.GetValueOrElse("type." + parameter, "");
         if (said.empty()) break;
-        mission->SetItem(parameter, said);
+        mission.SetItem(parameter, said);
     }
     // Its picture is that of what it asks for; research and kits have that of what they lead to.
-    const std::string wanted = mission->GetValueOrElse("param1", "");
+    const std::string wanted = mission.GetValueOrElse("param1", "");
     const Context* item = Context::Root().Exists("objects." + wanted);
     // any one will do
     const bool isFleet = wanted == "FleetTemplate" || (item && item->GetValueOrElse("tag", "") == "FleetTemplate");
-    if (wanted == "Recipe") mission->SetItem("iconSprite", "icon.craft");
+    if (wanted == "Recipe") mission.SetItem("iconSprite", "icon.craft");
     if (item || isFleet) {
         std::string icon = isFleet ? "icon.aim" : "ui_common_emptysprite";
         if (item)
             for (const Text path : {"finalItemType.iconSprite", "iconSprite", "researchItem.iconSprite"})
                 icon = item->GetNonEmptyStringOrElse(path, icon);
-        mission->SetItem("iconSprite", icon);
+        mission.SetItem("iconSprite", icon);
     }
-    UpdateTargets(missionId);
+}
+
+// What the server has released may come after the missions themselves.
+void MissionsController::DescribeAnew() {
+    for (const Text key : Node().Keys())
+        if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
+            WriteDefinition(*mission, key);
+            UpdateTargets(key);
+        }
+    InformMissionChanged();
 }
 
 // The server may give more of it, or less, for those of each day.

@@ -24,6 +24,7 @@ public:
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
 
     void InformMissionChanged();  // or their times
+    void DescribeAnew();          // as other definitions hold now
 
     // ---- Where it leads ----
 
@@ -46,8 +47,11 @@ private:
     static const LineTable<MissionsController> EVENTS;
     void ResponseOnMissionsCompleted(Tokens line);
     void DescribeMission(Text missionId);
+    void WriteDefinition(Context& mission, Text missionId) const;
     void WriteAmber(Text missionId) const;
+    void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
+    std::map<std::string, std::string> mStates;                     // the last that was told, by its key
     std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // by the mission
 };
 

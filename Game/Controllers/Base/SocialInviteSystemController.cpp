@@ -33,12 +33,17 @@ void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) 
 }
 
 void SocialInviteSystemController::RequestCode() {
-    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
-    if (framework && Code() == NO_CODE)  // an answer may be lost
+    if (Code() != NO_CODE) return OnCodeAnswered.Raise(true);
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
         framework->GetInviteCode(FrameworkCall::Make<&SocialInviteSystemController::CallbackSocialInviteCode>(this));
 }
 
 void SocialInviteSystemController::CallbackSocialInviteCode(const FrameworkResponse& response) {
+    ReadCode(response);
+    OnCodeAnswered.Raise(Code() != NO_CODE);
+}
+
+void SocialInviteSystemController::ReadCode(const FrameworkResponse& response) {
     if (!response.Successful) return inviteLog.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
     Json answer;
     if (!ParseJson(response.Data, answer) || !answer.is_object()) return;

@@ -13,7 +13,8 @@ public:
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
     bool DispatchEvent(Tokens line) override;
-    void RequestCode();  // unless it is there
+    void RequestCode();          // unless it is there
+    Event<bool> OnCodeAnswered;  // is it there?
     std::string Code() const { return Node().GetValueOrElse("code", ""); }
     void ShareCode() const;  // by the phone's own means
     void CopyToClipboardCode() const;
@@ -29,6 +30,7 @@ public:
     void CallbackAccountSwitchComplete();
 private:
     void CallbackSocialInviteCode(const FrameworkResponse& response);
+    void ReadCode(const FrameworkResponse& response);
     static constexpr int UNKNOWN = -1;
     int mPoints = 0, mReedemed = UNKNOWN;
     bool mSwitchingAccount = false;

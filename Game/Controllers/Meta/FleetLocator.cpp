@@ -94,8 +94,7 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
-// Some activities have a sector of their own, or are one. 0: it is at home.
-static int SectorOfActivity(std::string_view id) {
+int FleetLocator::SectorOfActivity(Text id) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     const Ref<EventSector> itself = sectors
         ? sectors->FindObj<EventSector>([&](const EventSector& each) { return each.ActivityId() == id; })

@@ -22,7 +22,8 @@ public:
     // the target of an activity, which then is what the player looks for
     void LocatePeakFleet(Text lookup);
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
-    static bool IsGone(Text type);  // the server has just found no such enemy: whoever was beaten takes a while
+    static int SectorOfActivity(Text id);  // some have one of their own, or are one; 0: it is at home
+    static bool IsGone(Text type);         // the server has just found no such enemy: whoever was beaten takes a while
 private:
     void ShowFleet(int mapId, const FleetTarget& target);  // on that map, which then is shown
     void FindOnShownMap();

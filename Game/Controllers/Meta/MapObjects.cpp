@@ -24,7 +24,9 @@ static bool IsCollapsing(const Context& star) {
 
 void SectorStarController::Init() {
     MetaObjectController::Init();
-    Node().SetItem("starTitle", IsCollapsing(Node()) ? "[/s.collapsing_star_title]" : "[/s.generic_star_title]");
+    if (IsCollapsing(Node())) return Node().SetItem("starTitle", "[/s.collapsing_star_title]");
+    const bool hasName = !Node().GetValueOrElse("type.name", "").empty();  // not on every server
+    Node().SetItem("starTitle", hasName ? "[type.name]" : "[/s.generic_star_title]");
 }
 
 void SectorStarController::ResponseOnInstanceStarMoved(LineSubject, int x, int y, Text colour) {

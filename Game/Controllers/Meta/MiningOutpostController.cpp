@@ -1,5 +1,6 @@
 #include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 
 namespace qd {
@@ -33,7 +34,7 @@ void MiningOutpostController::WriteAlliance(Text key, const AllianceInfo& allian
     const Ref<Context> node = Node().Get(key);
     node->SetPlainText("id", alliance.Id);
     node->SetPlainText("tag", alliance.Tag);
-    node->SetPlainText("name", alliance.Name);
+    node->SetPlainText("name", PlayerNameForDisplay(alliance.Name));
 }
 
 bool MiningOutpostController::IsLost() const {
@@ -120,11 +121,13 @@ void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     const bool isBanked = mBanking.IsRunning();  // a little early
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnMiningOutpostBanked.Raise();
+    TriggerContextMenuStateChange();
 }
 
 void MiningOutpostController::ResponseOnMiningOutpostMonitors(Tokens line) {
     const Tokens players = line.subspan(std::min<size_t>(line.size(), 3));
     Node().SetItem("monitoring", std::ranges::count(players, Text(Config::Inst().USER_ID)) > 0 ? 1 : 0);
+    TriggerContextMenuStateChange();
 }
 
 std::string_view MiningOutpostController::GetCurrentContextMenuState() const {

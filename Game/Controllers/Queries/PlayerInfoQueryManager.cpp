@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/JSONUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -17,19 +18,23 @@ void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::A
         if (callback) callback->Process(nullptr);
         return;
     }
-    std::erase_if(mQueries, [](const auto& query) { return !query.second->IsOpen(); });
-    Ref<Query>& query = mQueries[std::string(playerId)];
-    const bool isAsked = query != nullptr;
-    if (!isAsked) query = New<Query>();
-    query->Join(std::move(callback));
-    if (!isAsked) mBaseComms->InfoQuery(playerId, "player");
+    constexpr double SOON = 5;  // seconds: whoever asks again later wants it to be sent again
+    const double now = TimeManager::GetTimeSeconds();
+    std::erase_if(mQueries, [](const auto& asked) { return !asked.second.Question->IsOpen(); });
+    Asked& asked = mQueries[std::string(playerId)];
+    if (!asked.Question) asked.Question = New<Query>();
+    asked.Question->Join(std::move(callback));
+    if (asked.SentAt && now < *asked.SentAt + SOON) return;
+    asked.SentAt = now;
+    asked.Question->LimitTo(Query::SECONDS);
+    mBaseComms->InfoQuery(playerId, "player");
 }
 
 void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std::string_view json) {
     log.Info("Processing player info response. PlayerId: ", playerId, ", ", json.size(), " bytes");
     const auto found = mQueries.find(playerId);
     if (found == mQueries.end()) return;
-    const Ref<Query> query = std::move(found->second);  // who hears it may ask again
+    const Ref<Query> query = found->second.Question;  // who hears it may ask again
     mQueries.erase(found);
     PlayerInfoQueryResponse response;
     if (JSONUtils::Deserialise(json, response, "PlayerInfo")) query->End(&response);
@@ -37,7 +42,7 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
 }
 
 void PlayerInfoQueryManager::Dispose() {
-    for (auto& [player, query] : std::exchange(mQueries, {})) query->Dispose();
+    for (auto& [player, asked] : std::exchange(mQueries, {})) asked.Question->Dispose();
     Disposable::Dispose();
 }
 

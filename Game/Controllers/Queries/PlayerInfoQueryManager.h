@@ -34,7 +34,11 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PlayerInfoQueryManager>();
     WeakRef<BaseGatewayConnection> mBaseComms;
-    std::map<std::string, Ref<Query>, std::less<>> mQueries;  // by player; some may have ended
+    struct Asked {
+        Ref<Query> Question;
+        std::optional<double> SentAt;
+    };
+    std::map<std::string, Asked, std::less<>> mQueries;  // by player; some may have ended
 };
 
 }  // namespace qd

@@ -85,14 +85,15 @@ std::string MetaFleet::SecondLine() const {
     if (!mFleet) return {};
     if (IsLost()) return "[/s.map_wreck]";
     if (IsAtMarket()) return "[/s.fleets_look_market]";
-    const std::string level = "[/s.fleets_level]";
+    const std::string level = mFleet->Level.Get() > 0 ? "[/s.fleets_level]" : "";  // not all servers tell it
+    const auto also = [&](const char* state) { return level + (level.empty() ? "" : " · ") + state; };
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
-    if (mFleet->IsThief()) return level + " · [/s.map_thief]";
-    if (IsAfterPlayer()) return level + " · [/s.map_chase]";
+    if (mFleet->IsThief()) return also("[/s.map_thief]");
+    if (IsAfterPlayer()) return also("[/s.map_chase]");
     const int aggression = mFleet->AggressionState();
-    if (aggression == MetaFleetController::IRSEC_STATE_PATROL) return level + " · [/s.map_patrol]";
-    return aggression > MetaFleetController::IRSEC_STATE_PATROL ? level + " · [/s.map_chase]" : level;
+    if (aggression == MetaFleetController::IRSEC_STATE_PATROL) return also("[/s.map_patrol]");
+    return aggression > MetaFleetController::IRSEC_STATE_PATROL ? also("[/s.map_chase]") : level;
 }
 
 Stance MetaFleet::GetStance() const {

@@ -207,7 +207,7 @@ void AccountLink::WriteBase(Text place, const AccountBaseData& base, AuthPlatfor
     node->SetPlainText("network", EnumName(network));
     node->SetPlainText("name", base.Name);
     node->SetItem("id", base.Id);
-    node->SetItem("level", base.Level);
+    node->SetItem("level", std::max(base.Level, 0));  // nobody may have said it
     node->SetItem("coins", base.TotalCoins);
     node->SetItem("pluscoins", coinsOfOther);
     node->SetItem("mapid", base.PlanetId);

@@ -121,7 +121,10 @@ void AccountManagementPageController::AskForNetworks() {
 }
 
 void AccountManagementPageController::OnReceiveValidNetworksToLink(const FrameworkResponse& response) {
-    if (!response.Successful) return log.Error("OnReceiveValidNetworksToLink FrameworkResponse returned Unsuccessful");
+    if (!response.Successful) {
+        log.Error("OnReceiveValidNetworksToLink FrameworkResponse returned Unsuccessful");
+        return m_Wait->GiveUp();
+    }
     m_Wait->Finish();
     m_Wait->Object().SetActive(false);
     const std::vector<AuthPlatform> open = AccountLinkingController::ParseFrameworkNetworkList(

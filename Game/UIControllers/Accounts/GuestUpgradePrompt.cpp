@@ -6,6 +6,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Device/Secrets.h"
 
 namespace qd {
 
@@ -15,6 +16,8 @@ GuestUpgradePrompt::GuestUpgradePrompt() {
     sAskedAfter.erase(After::LEVEL);
     mPreviousLevel = Context::Root().GetValueOrElse(PLAYER_LEVEL, -1);
     RecreateBinds();
+    if (IsGuest() && Config::Inst().ALLOW_ACCOUNT_LINKING && Secrets::AreLost())
+        PromptUserToUpgradeFromGuest(After::LOST_KEY);
 }
 
 bool GuestUpgradePrompt::IsGuest() {
@@ -44,7 +47,7 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
     if (!sAskedAfter.contains(what))
         Visitors::Announce({.Id = "account",
-            .What = Visitors::Kind::QUESTION,
+            .What = what == After::LOST_KEY ? Visitors::Kind::NEWS : Visitors::Kind::QUESTION,
             .Open = Call::Make<&GuestUpgradePrompt::Ask>(nullptr, what)});
 }
 
@@ -53,7 +56,7 @@ void GuestUpgradePrompt::Ask(After what) {
     sAskedAfter.insert(what);
     doors::Popups::Add({.Tag = "PROMPT_TO_ACCOUNT_LINK",
         .Title = "[/s.prompt_account_link_title]",
-        .Message = "[/s.prompt_account_link_body]",
+        .Message = what == After::LOST_KEY ? "[/s.prompt_account_link_lost]" : "[/s.prompt_account_link_body]",
         .Buttons = {{.Label = "[/s.prompt_account_link_now]", .Id = "ok"},
             {.Label = "[/s.not_now]", .Id = "cancel", .Type = ButtonType::Red}},
         .Callback = PopupCall::Make<&OnPromptAccountLinkButtonPressed>(nullptr),

@@ -6,8 +6,8 @@
 namespace qd {
 
 // Reminds a guest, in a quiet moment, that a base without an account is lost with the device: once a session when there
-// is more to lose, and once each time that the game runs when they have bought something. There is one for each
-// session, once the player's base is there. Main thread.
+// is more to lose, and once each time that the game runs when they have bought something, or when this device can't
+// keep their key. There is one for each session, once the player's base is there. Main thread.
 class GuestUpgradePrompt : public BindableObject {
 public:
     GuestUpgradePrompt();
@@ -17,7 +17,7 @@ public:
     void UpdateBind() override;  // the player has another level
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradePrompt>();
-    enum class After { LEVEL, PURCHASE };
+    enum class After { LEVEL, PURCHASE, LOST_KEY };
     void OnGuestLevelUp(int level);
     static void PromptUserToUpgradeFromGuest(After what);
     static void Ask(After what);

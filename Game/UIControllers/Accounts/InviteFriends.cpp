@@ -4,12 +4,14 @@
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
@@ -56,6 +58,7 @@ class ViralDialogController : public DialogController {
     DESCRIBED(ViralDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the prizes
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_CodeWait);
     METHOD(OnPromptLink);
     METHOD(OnSystemShareText);
     METHOD(OnCopyToClipboard);
@@ -70,15 +73,25 @@ public:
         const Ref<SocialInviteSystemController> invites = Invites();
         if (!invites) return Close();
         invites->OnPrizesReceived.Add<&ViralDialogController::ResponseOnPrizes>(this);
+        invites->OnCodeAnswered.Add<&ViralDialogController::ResponseOnCode>(this);
         const Ref<ValueMap> about = New<ValueMap>();
         about->Set("code", invites->Code());
         AnalyticsService::Inst().LogUI("invite_open", about);
         // A guest has no account that friends could belong to.
         invites->Write({{"isGuest", GuestUpgradePrompt::IsGuest() ? 1 : 0}, {"isCopied", 0}});
-        m_Wait->Ask(Call::Make<&ViralDialogController::RequestAll>(nullptr));
+        m_Wait->Ask(Call::Make<&SocialInviteSystemController::RequestPrizes>(invites.Get()));
+        m_CodeWait->Ask(Call::Make<&SocialInviteSystemController::RequestCode>(invites.Get()));
     }
 
-    void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
+    void OnPromptLink() {
+        if (Config::Inst().ALLOW_ACCOUNT_LINKING) OpenDialog<AccountLinkingInitData>();
+        else
+            doors::Popups::Answer({.Tag = "linking",
+                .Title = "[/s.invite_link]",
+                .Message = "[/s.accountlink_off]",
+                .Buttons = {popups::OK},
+                .Dismissable = true});
+    }
 
     void OnSystemShareText() {
         if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ShareCode();
@@ -91,11 +104,9 @@ public:
         invites->Node().SetItem("isCopied", 1);
     }
 private:
-    static void RequestAll() {
-        const Ref<SocialInviteSystemController> invites = Invites();
-        if (!invites) return;
-        invites->RequestCode();
-        invites->RequestPrizes();
+    void ResponseOnCode(bool isThere) {
+        if (isThere) m_CodeWait->Finish();
+        else m_CodeWait->GiveUp();
     }
 
     void ResponseOnPrizes() {

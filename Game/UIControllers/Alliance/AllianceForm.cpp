@@ -186,13 +186,14 @@ public:
     void InitDialog(AllianceEditInitData&) {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         mDescription->Begin(*m_Form->m_Description);
-        mDescription->Show(alliance ? alliance->DraftId("description") : "", Own("description"));
+        mDraft = alliance ? alliance->DraftId("description") : "";
+        mDescription->Show(mDraft, Own("description"));
         m_Form->m_Public->SetChecked(IsPublic());
         m_Form->SetLanguage(Own("language"));
         mSeen = Present();
         m_Form->OnChanged.Add<&AllianceEditDialog::Refresh>(this);
         if (alliance) {
-            alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::Close>(this);
+            alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::ResponseOnMembership>(this);
             alliance->OnRefreshed.Add<&AllianceEditDialog::ResponseOnAlliance>(this);
         }
         const Ref<BaseController> base = doors::RootView::Base();
@@ -247,6 +248,11 @@ private:
     };
     static Properties Present() { return {Own("description"), Own("language"), IsPublic()}; }
 
+    // All about it comes again when the player's other device signs in.
+    void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
+        if (!isMember || doors::RootView::Alliance()->DraftId("description") != mDraft) Close();
+    }
+
     // Somebody else may have taken the lead meanwhile. What the player has written waits for their next turn. What they
     // have left alone follows the alliance: it would be written back.
     void ResponseOnAlliance() {
@@ -285,7 +291,8 @@ private:
         Refresh();
     }
     const Ref<DraftField> mDescription = New<DraftField>();
-    Properties mSeen;  // what the alliance was when the form was last compared with it
+    std::string mDraft;  // of this alliance
+    Properties mSeen;    // what the alliance was when the form was last compared with it
 };
 DESCRIBE(AllianceEditDialog)
 

@@ -113,6 +113,11 @@ void BattleRewards::ReturnToReport() {
     if (std::exchange(mIsReplaySeen, false) && report) UIManager::Inst().QueueDialog(report);
 }
 
+void BattleRewards::ResponseOnNoReplay() {
+    mIsReplaySeen = true;
+    ReturnToReport();
+}
+
 // ---- What the server tells ----
 
 // Of a blueprint the player learns what it is for, and whether it is complete now.

@@ -32,8 +32,9 @@ public:
     // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
     // written. It learns what this client has seen of the battle: where it was, for how long, and which fleet fought.
     std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
-    // Plays a battle again, and leads back to its report.
+    // Plays a battle again, and leads back to its report, also when there is nothing to see.
     void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
+    void ResponseOnNoReplay();
 private:
     static const LineTable<BattleRewards> LINES;
     void ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId);

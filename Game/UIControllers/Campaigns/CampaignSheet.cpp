@@ -166,6 +166,7 @@ Action ActionOfFleet(const TLCEventController& campaign) {
         case FleetStatus::DAMAGED: return {Step::REPAIR, "[/s.fleets_repair]", "[/s.fleets_why_damaged]"};
         case FleetStatus::IN_REPAIR: return {Step::FINISH_REPAIR, "[/s.tlc_finish_repair]", "[/s.tlc_in_repair]"};
         case FleetStatus::GONE: return {Step::WAIT, go, "[/s.tlc_no_fleet]"};
+        case FleetStatus::TOO_HEAVY: return {Step::WAIT, go, "[/s.tlc_overweight]"};
         case FleetStatus::AWAY:
         case FleetStatus::DOCKING:
         case FleetStatus::FIGHTING: return {Step::WAIT, go, "[/s.tlc_fleet_away]"};

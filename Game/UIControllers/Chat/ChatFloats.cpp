@@ -4,6 +4,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Chat/ChatRow.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Text/ReadingOrder.h"
@@ -36,7 +37,9 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
     Label& line = *m_Lines.back();
     const bool hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
-    line.SetText((hasName ? ColouredName(message.Player, channel) + " " : "") + Apart(BodyWithPlace(message)));
+    const bool isPrivate = message.Has(ChatMessageAttribute::Private);
+    const std::string toYou = isPrivate ? Context::Root().Process("[/s.chat_to_you]") + " " : "";
+    line.SetText((hasName ? ColouredName(message.Player, channel) + " " + toYou : "") + Apart(BodyWithPlace(message)));
     line.Object().SetActive(true);
     mLeft.back() = m_FloatingRowFadeTime;
     UpdateFloatingRowPositions();

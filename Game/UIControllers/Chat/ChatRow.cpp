@@ -130,9 +130,13 @@ void ChatRow::ShowHeading() {
         name += " " + Context::Scratch().Process(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]");
     }
     m_Name->SetText(name);
-    const int rank = hasName ? ShownVipRank(message.Player.VIPRank) : 0;
-    ShowPart(m_VIP, rank > 0);
-    if (m_VIPRank) m_VIPRank->SetText("VIP " + ToText(rank));
+    const bool hasRank = hasName && ShownVipRank(message.Player.VIPRank) > 0;
+    ShowPart(m_VIP, hasRank);
+    if (hasRank && m_VIPRank && m_VIP && m_VIP->Get<Widget>()) {
+        constexpr int MARGIN = 6;
+        m_VIPRank->SetText(Context::Root().Process("[/instances.base.VIP.table." + message.Player.VIPRank + ".name]"));
+        m_VIP->Get<Widget>()->SetWidth(m_VIPRank->Width() + 2 * MARGIN);
+    }
     ShowPart(m_Translated, hasName && mPlace.IsBlockTranslated);
     ShowPart(m_Watch, KindOfRow(message).HasWatch && !message.BattleId.empty());
     ShowPart(m_Pin, mLink.has_value());

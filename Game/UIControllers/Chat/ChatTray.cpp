@@ -1,4 +1,6 @@
 // The tray of the chat at the left edge: its tabs, what is said in them, and the line in which the player writes.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -74,6 +76,7 @@ protected:
     void OnFrame() override;
 private:
     void ResponseOnTab(Tab& tab);
+    void ResponseOnFlag(GameFeatureController::Flag flag, int value);
     void FollowReaders();
     void ResponseOnSelected(ChatChannelType channel);
     void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
@@ -111,6 +114,9 @@ void ChatTray::OnCreated() {
     m_Input->SetCharacterLimit(ChatMessageInfo::MAX_CHARACTERS);
     mDraft->Begin(*m_Input);
     FollowReaders();
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (const auto features = base ? base->FindFirstObj<GameFeatureController>() : nullptr)
+        features->OnFlagChanged.Add<&ChatTray::ResponseOnFlag>(this);
     doors::Chat::IsOpen.Set<&ChatTray::IsExpanded>(this);
     doors::Chat::Close.Set<&ChatTray::Shut>(this);
     doors::Chat::ShareObject.Set<&ChatTray::SetHyperlink>(this);
@@ -220,6 +226,11 @@ void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
     FollowReaders();
+}
+
+void ChatTray::ResponseOnFlag(GameFeatureController::Flag flag, int value) {
+    ChatChannels* chat = ChatChannels::Current();
+    if (chat && flag == GameFeatureController::FLAG_ALLIANCES && value == 0) chat->HideAlliances();
 }
 
 void ChatTray::FollowReaders() {

@@ -33,7 +33,8 @@ static constexpr struct {
 } PLAYER_INFO_FIELDS[] = {
     {"allianceId", [](const PlayerInfoQueryResponse& info) { return info.allianceId; }},
     {"allianceTag", [](const PlayerInfoQueryResponse& info) { return info.allianceTag; }},
-    {"allianceName", [](const PlayerInfoQueryResponse& info) { return info.allianceName; }},
+    {"allianceName",
+        [](const PlayerInfoQueryResponse& info) { return StringUtil::FormatPlayerName(info.allianceName); }},
     {"playerName", [](const PlayerInfoQueryResponse& info) { return StringUtil::FormatPlayerName(info.playerName); }},
     {"playerVIPRank", [](const PlayerInfoQueryResponse& info) { return info.playerVIPRank; }},
     {"playerLevel", [](const PlayerInfoQueryResponse& info) { return ToText(info.playerLevel); }},

@@ -22,8 +22,9 @@ public:
     DESCRIBED_END
 
     void InitDialog(GenericInputStringPopupInitData& record);
+    // What is begun waits: only "Cancel" gives it up.
     void BackButtonClose() override {
-        if (mCanCancel) OnCancel();
+        if (mCanCancel) Close();
     }
     void OnConfirm();
     void OnCancel();

@@ -2,12 +2,14 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/GameState.h"
@@ -220,16 +222,30 @@ bool ItemActions::CanFindFleet(const Context& item) {
     return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty();
 }
 
+// Whose sector the player may enter; empty: none of them.
+static std::string ReachableTarget(const Context& item) {
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
+        const std::string target = item.GetValueOrElse(fmt::format("inZezuRoduList.{}", i), "");
+        const int sector = FleetLocator::SectorOfActivity(std::string_view(target).substr(0, target.find(':')));
+        if (!target.empty() && (!sectors || sector == 0 || sectors->MissingBridge(sector) == 0)) return target;
+    }
+    return {};
+}
+
 void ItemActions::FindFleet(const Context& item) {
-    const std::string target = item.GetValueOrElse("inZezuRoduCount", 0) > 0
-        ? item.GetValueOrElse("inZezuRoduList.0", "")
-        : "";
+    std::string target = ReachableTarget(item);
+    const std::string usual = item.GetValueOrElse("fleetShowType", "");
+    if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");  // what is in the way?
+    const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
-    doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION,
-                                 .Type = item.GetValueOrElse("fleetShowType", ""),
-                                 .MissionId = "CRAFT:" + item.GetValueOrElse("type", "")},
-        0);
+    const Context* wanted = Context::Root().Exists("objects." + usual);
+    if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
+        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);  // wherever one flies
+    else
+        doors::Maps::LocateFleet(
+            {.SoughtBy = FleetTarget::By::MISSION, .Type = usual, .MissionId = "CRAFT:" + type}, 0);
 }
 
 }  // namespace qd

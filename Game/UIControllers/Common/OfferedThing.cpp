@@ -1,5 +1,7 @@
 #include "Game/UIControllers/Common/OfferedThing.h"
+#include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -16,10 +18,25 @@ static std::string FittedTo(const Context& row) {
     return fitted;
 }
 
+// Experience, for a commander whom the player has.
+static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context& type) {
+    if (TextAt(row, "offerType") != "fleetCommanderXP") return nullptr;
+    const auto gain = ItemMarketController::CommanderGain(row, type, row.GetValueOrElse("quantity", 0));
+    if (gain.XP <= 0) return nullptr;
+    const auto commander = New<FleetCommanderInfoInitData>(TextAt(type, "type"));
+    commander->OfferedXP = gain.XP;
+    commander->LevelThen = gain.Level;
+    return commander;
+}
+
 void ShowOffered(std::string_view row) {
     Context* thing = Context::Root().Exists(row);
     const Context* type = thing ? thing->Exists("type") : nullptr;
     if (!type) return;
+    if (const Ref<DialogInitProperties> commander = ExperienceOf(*thing, *type)) {
+        PutInFront(*commander);
+        return void(UIManager::Inst().QueueDialog(commander));
+    }
     const std::string fitted = TextAt(*type, "tag") == "Hull" ? FittedTo(*thing) : "";
     if (fitted.empty()) return ItemActions::ShowInfo(*type);
     thing->SetPlainText("fitted", fitted);

@@ -194,12 +194,13 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
         base->OnBulkPurchaseAccept.Add<&OrderButtons::OnOfferAnswered>(this);
     }
     Refresh();
-    auto* dialog = m_Closes && !mIsBuying ? Object().GetAbove<DialogController>() : nullptr;
+    auto* dialog = m_Closes ? Object().GetAbove<DialogController>() : nullptr;
     WishForTokens();
     if (!SendOrder(kept, way, mOrder.Worker, Call::Make<&OrderButtons::EndWaiting>(this))) {
         mIsSent = wasSent;
         return Refresh();
     }
+    if (mIsBuying) return;  // the player may say no
     // The dialog makes room for the time tokens, which come next; what led to it stays, such as a ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {
         if (auto* front = Object().GetAbove<DialogController>()) front->Close();
@@ -211,7 +212,10 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
 void OrderButtons::OnOfferAnswered(bool isBought) {
     if (!std::exchange(mIsBuying, false)) return;
     EndWaiting();
-    if (auto* dialog = isBought && m_Closes ? Object().GetAbove<DialogController>() : nullptr) dialog->Close();
+    // A design is still needed for the order, and its dialog ends with it.
+    const bool makesRoom = mTokens == Tokens::ARE_OFFERED && mOrder.Item.starts_with("/objects.");
+    if (auto* dialog = isBought && (m_Closes || makesRoom) ? Object().GetAbove<DialogController>() : nullptr)
+        dialog->Close();
 }
 
 }  // namespace qd

@@ -5,6 +5,8 @@
 #include "Game/UIControllers/Common/RemotePicture.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Values/Textures.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/TextureWidget.h"
@@ -46,9 +48,12 @@ void PlayerProfilePicture::UpdateValue(Context& context) {
         return m_BuiltIn->SetImageAndPath(icon.substr(0, slash), icon.substr(slash + 1));
     }
     m_BuiltIn->SetImageAndPath("", "");
-    if (!isPlayer) return;
-    if (const auto known = KnownAddresses().find(id); known != KnownAddresses().end()) return ShowRemote(known->second);
-    AskForAddress();
+    if (isPlayer) ShowOrAsk();
+}
+
+void PlayerProfilePicture::ShowOrAsk() {
+    const auto known = KnownAddresses().find(mPlayerId);
+    known == KnownAddresses().end() ? AskForAddress() : ShowRemote(known->second);
 }
 
 void PlayerProfilePicture::AskForAddress() {
@@ -67,8 +72,19 @@ void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, 
     Json data;
     const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
     const std::string address = isRead ? ToText(ToValue(data.value("avatarURL", Json()))) : std::string();
-    KnownAddresses()[std::string(playerId)] = address;
+    if (isRead) KnownAddresses()[std::string(playerId)] = address;
+    else AskLater();
     if (playerId == mPlayerId) ShowRemote(address);
+}
+
+// Some faces are seen all session.
+void PlayerProfilePicture::AskLater() {
+    constexpr double PAUSE = 60;  // seconds
+    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&PlayerProfilePicture::AskAgain>(this, mPlayerId), PAUSE));
+}
+
+void PlayerProfilePicture::AskAgain(std::string_view playerId) {
+    if (playerId == mPlayerId) ShowOrAsk();
 }
 
 void PlayerProfilePicture::ShowRemote(std::string_view address) {

@@ -20,7 +20,10 @@ protected:
     std::string_view GetBindString() override { return BindString; }
     void UpdateValue(Context& context) override;
 private:
+    void ShowOrAsk();
     void AskForAddress();
+    void AskLater();
+    void AskAgain(std::string_view playerId);
     void ResponseOnNewAvatar();  // the player has given themselves another one
     void ResponseOnAddress(const FrameworkResponse& response, std::string_view playerId);
     void ShowRemote(std::string_view address);

@@ -17,6 +17,7 @@ public:
     DESCRIBED_END
     void Ask(Ref<Call> question);  // in place of the one before
     void Finish() { Show(State::DONE); }
+    void GiveUp() { Show(State::SILENT); }  // it was refused; the player may ask again
     bool IsWaiting() const { return mState == State::WAITING; }
     void OnAgainClick() { Ask(mQuestion); }
 protected:

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BuildQueues.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -18,6 +19,7 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include <fmt/format.h>
 
 namespace qd {
 
@@ -31,14 +33,21 @@ static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_v
     else module->Comms()->Upgrade(moduleId, way == Order::Way::AT_ONCE);
 }
 
+// Its own work comes before its next level. A repair that nobody has begun is none.
+static bool IsAtWork(const ModuleController& module) {
+    const ProgressWithCostProcess* work = module.CurrentProcess();
+    return work && !work->IsPaused() && module.GetCurrentStateTag() != "unpow";
+}
+
 // The next level of a building: what it costs and needs, and what stands in its way.
 class UpgradeModuleController : public DialogController {
     DESCRIBED(UpgradeModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);  // which one it needs
-    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);  // what else it needs, and where that comes from
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);   // which one it needs
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // the work that comes first
+    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // what else it needs, and where that comes from
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -56,15 +65,12 @@ public:
     // What one building needs may be another one's next level: that opens anew.
     bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
 
-    // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
-        if (const auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
-            FinishNow(*busy, &Object(), "build_accelerateblocker");
+        if (const auto* busy = Busy()) FinishNow(*busy, &Object(), "build_accelerateblocker");
     }
 
     void OnCancelCurrentBuildClick() {
-        if (auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
-            BaseOrders::OnCancelProcess(*busy);
+        if (auto* busy = Busy()) BaseOrders::OnCancelProcess(*busy);
     }
 
     // It asks back; once the building has gone, so has this.
@@ -82,7 +88,9 @@ private:
         const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());  // ">!/dialog.stats.Module"
         m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // what it is now
+        const bool isAtWork = IsAtWork(*module);
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
+        Context::Root().SetItem("dialog.upgradeModule.isAtWork", isAtWork ? 1 : 0);
         const Context* next = Next();
         if (!next) return;
         const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1,
@@ -96,7 +104,8 @@ private:
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
-        const char *foot = isBusy ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
+        ShowBlocked(*module, isBusy);
+        const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
         const std::string why = BaseQueueAgent::IsPowered(*module)
             ? ""
             : module->Node().Process("[/s.dialog_unpowered_message]");
@@ -104,6 +113,22 @@ private:
         Context::Root().SetItem("dialog.upgradeModule.foot", isPossible && why.empty() ? foot : obstacle);
         mMisPanel->Init(mModuleId, *next);
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
+    }
+
+    // What is being built now holds the queue.
+    void ShowBlocked(const ModuleController& module, bool isQueueBusy) {
+        const std::string own = fmt::format("[/s.base_page_state_{}]", module.GetCurrentStateTag()),
+                          path = isQueueBusy ? "/buildqueues.build.build"
+                                             : "/" + std::string(module.ProgressFullContextStr());
+        Context::Root().SetItem(
+            "dialog.upgradeModule.busy", module.Node().Process(isQueueBusy ? "[/s.hud_build_busy]" : own));
+        if (m_Blocked->Path() != path) m_Blocked->SetPath(path);
+    }
+
+    ModuleController* Busy() const {
+        const Ref<BaseController> base = doors::RootView::Base();
+        ModuleController* building = base ? base->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD) : nullptr;
+        return building ? building : Module();
     }
 
     ModuleController* Module() const {

@@ -146,9 +146,19 @@ ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
     return found == buttons.end() ? nullptr : *found;
 }
 
-std::string ContextMenuController::MonitorLabel(const Context* target) {
-    return target && target->GetValueOrElse("monitoring", 0) != 0 ? "[/s.contextbutton_removemonitor]"
-                                                                  : "[/s.contextbutton_monitor]";
+// What it does now: some kinds say more, or do the opposite once they are done.
+std::string ContextMenuController::LabelOf(ContextButton type) const {
+    const ObjectController* target = CurrentContextTarget();
+    const Context* node = TargetNode();
+    if (type == ContextButton::Monitor && node && node->GetValueOrElse("monitoring", 0) != 0)
+        return "[/s.contextbutton_removemonitor]";
+    if (type == ContextButton::Alliance && !HasAlliance(node)) return "[/s.contextbutton_invite]";
+    if (type == ContextButton::Move && dynamic_cast<const PlanetAsteroidController*>(target))
+        return "[/s.context_menu_dig]";
+    if (type == ContextButton::View && dynamic_cast<const MetaMarketController*>(target))
+        return "[/s.context_menu_trade]";
+    if (type == ContextButton::Dispose && dynamic_cast<const ModuleController*>(target)) return "[/s.module_recycle]";
+    return LookOf(type)->DisplayName;
 }
 
 // Those of a state, in their order. Buttons that are there already are kept, since a finger may be on one.
@@ -159,6 +169,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
         ContextMenuButton* button = Find(type);
         if (!button) button = AddButton(type);
         if (!button) continue;
+        button->SetLabel(LabelOf(type));
         button->Object().SetIndex(std::min(i, ContextButtonContainer->Children().size() - 1));
         const auto own = std::ranges::find(
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
@@ -191,16 +202,6 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
     }
     button->SetButtonType(type);  // before it comes: a press that was meant for its last one isn't for this
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
-    std::string label = LookOf(type)->DisplayName;
-    if (type == ContextButton::Monitor) label = MonitorLabel(TargetNode());
-    if (type == ContextButton::Alliance && !HasAlliance(TargetNode())) label = "[/s.contextbutton_invite]";
-    if (type == ContextButton::Move && dynamic_cast<PlanetAsteroidController*>(CurrentContextTarget()))
-        label = "[/s.context_menu_dig]";
-    if (type == ContextButton::View && dynamic_cast<MetaMarketController*>(CurrentContextTarget()))
-        label = "[/s.context_menu_trade]";
-    if (type == ContextButton::Dispose && dynamic_cast<ModuleController*>(CurrentContextTarget()))
-        label = "[/s.module_recycle]";
-    button->SetLabel(label);
     return button;
 }
 

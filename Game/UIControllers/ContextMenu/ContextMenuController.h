@@ -81,7 +81,6 @@ public:
     std::vector<ContextMenuButton*> ShownButtons() const;
     Slots GetCurrentButtonsInSlotOrder() const;  // from left to right, as keys count them; none where one is off
     std::span<const Rect> Areas();               // of its name and its buttons, in units from the middle of the screen
-    static std::string MonitorLabel(const Context* target);
 
     // ---- What is pressed ----
 
@@ -129,6 +128,7 @@ private:
     ContextMenuButton* Find(ContextButton type) const;
     void AddButtons(const State* state, const std::vector<ContextButton>& kinds);
     ContextMenuButton* AddButton(ContextButton type);
+    std::string LabelOf(ContextButton type) const;
     void RemoveButton(ContextButton type);
     void ReturnToPool(ContextMenuButton& button);
     std::string WhyNot(ContextButton type) const;

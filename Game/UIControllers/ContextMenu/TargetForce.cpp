@@ -34,7 +34,8 @@ void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected)
     const std::string guns = count(turrets.Count, "[/s.force_turret]", "[/s.force_turrets]"),
                       fleet = count(ships.Count, "[/s.force_ship]", "[/s.force_ships]");
     const std::string all = guns + (guns.empty() || fleet.empty() ? "" : ", ") + fleet;
-    menu->SetPlainText("ships", all.empty() ? "" : " · " + all);
+    const bool hasLevel = target && target->Node().GetValueOrElse("level", 0) > 0;
+    menu->SetPlainText("ships", (all.empty() || !hasLevel ? "" : " · ") + all);
     menu->SetItem("stance", static_cast<int>(SideOf(target)));
     const FleetForce together{.Health = ships.Health + turrets.Health, .Damage = ships.Damage + turrets.Damage};
     menu->SetItem("isUnwise", selected && IsUnwise(*selected, together) ? 1 : 0);

@@ -4,6 +4,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -37,9 +38,8 @@ void CoreExtractionDialogController::PopulateList() {
     const std::vector<std::string>& hulls = HullsWith(mCoreType);
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
-        if (!ship->IsDisposed() && ship->IsAvailableShip() && !ship->IsInFleet()
-            && std::ranges::find(hulls, ship->ShipType()) != hulls.end()
-            && ship->Node().GetValueOrElse("health", 0.0f) >= 1)
+        if (!ship->IsDisposed() && !ship->IsInFleet() && std::ranges::find(hulls, ship->ShipType()) != hulls.end()
+            && WhyNoWorkOn(*ship).empty())
             ships.push_back(ship);
     std::ranges::stable_sort(ships, std::ranges::greater(),
         [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });

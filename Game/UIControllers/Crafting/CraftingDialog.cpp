@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/ConsumableController.h"
@@ -12,10 +13,12 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Utils/Prices/Price.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -369,11 +372,12 @@ static void OnCloseRequiresWorkshopDialog(std::string_view button) {
     Patience::Order({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, Pace::USUAL); });
 }
 
+// The list of buildings says what is missing.
 static void OfferWorkshop() {
-    const Context& root = Context::Root();
-    if (root.GetValueOrElse("instances.base.Ore.cur", 0)
-        < root.GetValueOrElse("objects." + std::string(WORKSHOP_TYPE) + ".cost.Ore", 0))
-        return OpenDialog<ConstructInitData>();
+    const std::string path = "/objects." + std::string(WORKSHOP_TYPE);
+    const Context* workshop = Context::Root().Exists(path);
+    if (!workshop || !BaseCounts::HasRoom(*workshop) || !Price(path).HasResources)
+        return ResearchHelper::LeadToModule(WORKSHOP_TYPE);
     const std::string question = BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD) ? "rw" : "rwb";
     doors::Popups::Add({.Tag = question,
         .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr),

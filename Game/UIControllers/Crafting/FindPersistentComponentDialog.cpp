@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -23,6 +24,8 @@ void FindPersistentComponentDialogController::InitDialog(FindPersistentComponent
         ? ComponentController::GetEquippedListOfType(*base, record.ComponentType)
         : PersistentComponentController::GetEquippedListOfPersistentType(*base, record.ComponentType);
     SortItemsList(paths);
+    doors::RootView::OnBaseChanged.Add<&FindPersistentComponentDialogController::ShowWhoCanBeRefitted>(this);
+    ShowWhoCanBeRefitted();
     for (const std::string& path : paths) m_Table->AddItem(Value(path.starts_with('/') ? path : "/" + path));
     m_Table->OnDataUpdated();
 }
@@ -33,6 +36,14 @@ void FindPersistentComponentDialogController::SortItemsList(std::vector<std::str
         return std::pair(
             root.GetValueOrElse(path + ".type.sortOrder", 0), root.GetValueOrElse(path + ".type.objectorder", 0));
     });
+}
+
+// A fleet may leave or come home meanwhile.
+void FindPersistentComponentDialogController::ShowWhoCanBeRefitted() {
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
+            if (ship->CurrentContext())
+                ship->Node().SetItem("whyNoRefit", ShipMoves::CanMove(ship.Get()) ? "" : "[/s.hull_token_away]");
 }
 
 static void Refit(const std::string& id) {

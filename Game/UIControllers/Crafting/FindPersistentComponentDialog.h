@@ -20,6 +20,8 @@ public:
     void OnHelpPressed();  // builds the first that has it
     void OnInfoPressed();  // all about the ship, or the kind of building
     static void SortItemsList(std::vector<std::string>& paths);
+private:
+    void ShowWhoCanBeRefitted();
 };
 
 }  // namespace qd

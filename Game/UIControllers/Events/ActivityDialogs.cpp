@@ -36,15 +36,31 @@ static std::string DetailsOf(const ZezuRoduActivityController& activity, const s
     return Context::Root().Item("s." + own) ? "[/s." + own + "]" : "[/s.peak_spend_details_popup]";
 }
 
-static void ShowDiscount(const ZezuRoduActivityController& activity) {
-    const std::string category = activity.Node().GetValueOrElse("mods.0.cat", "");
-    const bool isExperience = activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1;
-    if (category.empty() && !isExperience) return;
+static void ShowExperience() {
     doors::Popups::Add({.Tag = "PEAK_SPEND",
-        .Title = isExperience ? "[/s.peak_loot_desc_fcxp]" : "[/s.peak_spend_popup_title]",
-        .Message = isExperience ? "[/s.peak_spend_fcxp_details_popup]" : DetailsOf(activity, category),
+        .Title = "[/s.peak_loot_desc_fcxp]",
+        .Message = "[/s.peak_spend_fcxp_details_popup]",
         .Buttons = {popups::OK},
-        .ContextPath = "/" + activity.FullContextStr() + (isExperience ? "" : ".mods.0"),
+        .Dismissable = true});
+}
+
+// Each has a line, and the last one says for how long.
+static void ShowDiscounts(const ZezuRoduActivityController& activity) {
+    if (activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1) return ShowExperience();
+    std::string lines, last;
+    const int count = activity.Node().GetValueOrElse("modCount", 0);
+    for (int i = 0; i < count; ++i) {
+        const std::string place = "mods." + ToText(i);
+        if (activity.Node().GetValueOrElse(place + ".cat", "").empty()) continue;
+        if (!last.empty()) lines += activity.Node().Exists(last)->Process("[desc].\n");
+        last = place;
+    }
+    if (last.empty()) return;
+    doors::Popups::Add({.Tag = "PEAK_SPEND",
+        .Title = "[/s.peak_spend_popup_title]",
+        .Message = lines + DetailsOf(activity, activity.Node().GetValueOrElse(last + ".cat", "")),
+        .Buttons = {popups::OK},
+        .ContextPath = "/" + activity.FullContextStr() + "." + last,
         .Dismissable = true});
 }
 
@@ -116,7 +132,7 @@ public:
             if (sector > 0) activity->Node().SetItem("targetSector", ToText(sector));
             return true;
         }
-        if (is("isSoloPeakSpend") || is("isFleetCommanderXPModifier")) return ShowDiscount(*activity), false;
+        if (is("isSoloPeakSpend") || is("isFleetCommanderXPModifier")) return ShowDiscounts(*activity), false;
         const std::string market = activity->Node().GetValueOrElse("marketLink", "");  // some are sales
         if (!market.empty()) OpenDialog<ItemMarketInitData>(market);
         return market.empty();
@@ -134,7 +150,7 @@ public:
     }
 
     void OnPeakSpendClick() {
-        if (mActivity) ShowDiscount(*mActivity);
+        if (mActivity) ShowDiscounts(*mActivity);
     }
 
     void OnSectorClick() {

@@ -80,6 +80,8 @@ static bool AboutRecipe(Telling& told) {
         told.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
     told.Notice.ScriptId += told.Type;
     told.Notice.OnClick = Call::Make<&clicks::ShowRecipes>(nullptr, recipes, told.Type);
+    // that of a refit kit bears the name of the ship
+    if (const std::string product = told.Value("product"); !product.empty()) told.SetAboutType(product);
     return true;
 }
 

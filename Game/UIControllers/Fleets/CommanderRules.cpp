@@ -46,17 +46,38 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
     return bonuses;
 }
 
-// Such a component has one effect.
-std::string EffectOf(const Bonus& bonus) {
-    const Context* component = Context::Root().Exists("objects." + bonus.Component);
-    if (!component) return {};
-    for (const char* effect : {"passiveBonus_dpsBoost", "passiveBonus_armorBoost", "passiveBonus_shieldBoost",
-             "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"})
-        if (const float part = component->GetValueOrElse(effect, 0.f); part != 0) {
-            const float percent = part * bonus.Multiplier * 100;
-            return std::abs(percent) < 9.95f ? fmt::format("{:+.1f}%", percent) : fmt::format("{:+.0f}%", percent);
+// What such a component raises, "passiveBonus_boost.spec": one thing. Definitions have a 0 for what they lack.
+static std::string RaisedBy(const Context& component) {
+    constexpr std::string_view USUAL[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
+        "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"},
+                               OTHERS[] = {"passiveBonus_", "speedBoost_", "weaponBoost_", "shield_recharge",
+                                   "damageResist_", "bonusRes_"};
+    const auto has = [&](const std::string& key) {
+        return component.Item(key).IsNumber() && component.GetValueOrElse(key, 0.f) != 0;
+    };
+    for (const std::string_view usual : USUAL)
+        if (has(std::string(usual))) return std::string(usual);
+    for (const std::string_view start : OTHERS)
+        for (const std::string_view name : component.Keys()) {
+            const std::string key(name);
+            if (!key.starts_with(start) || key == "passiveBonus_conditionalActive") continue;
+            if (has(key)) return key;
+            if (const Context* damages = component.Exists(key))
+                for (const std::string_view damage : damages->Keys())
+                    if (const std::string one = key + "." + std::string(damage); has(one)) return one;
         }
     return {};
+}
+
+// Whole numbers are so many more, others a part of what there is.
+std::string EffectOf(const Bonus& bonus) {
+    const Context* component = Context::Root().Exists("objects." + bonus.Component);
+    const std::string raised = component ? RaisedBy(*component) : "";
+    if (raised.empty()) return {};
+    const float more = component->GetValueOrElse(raised, 0.f) * bonus.Multiplier, percent = more * 100;
+    if (component->Item(raised).GetKind() != ContextValue::Kind::FLOAT || raised.ends_with("Amount"))
+        return fmt::format("{:+.0f}", more);
+    return std::abs(percent) < 9.95f ? fmt::format("{:+.1f}%", percent) : fmt::format("{:+.0f}%", percent);
 }
 
 Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet) {

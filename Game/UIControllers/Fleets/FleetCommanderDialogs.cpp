@@ -51,7 +51,7 @@ static int AvailableFleets() {
 // ---- What one brings: a row for each bonus, now, at the next level and at the highest ----
 
 static void WriteBonuses(ContextList& list, std::string_view names, int now, int next, int most) {
-    list.Clear();
+    std::vector<Ref<Context>> rows;
     for (const CommanderRules::Bonus& bonus : CommanderRules::BonusesAt(names, most)) {
         const auto effectAt = [&](int level) {
             for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level))
@@ -70,11 +70,13 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
         row->SetItem("now", now < most ? effectAt(now) : "");
         row->SetItem("next", next < most ? effectAtNext() : "");
         row->SetItem("most", effectAt(most));
-        list.SetItem("NEW", row);
+        rows.emplace_back(row);
     }
+    list.Replace(rows);
 }
 
-static void ShowCommander(const std::string& type) {
+// What offered experience leads to; 0: nothing is offered.
+static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int levelThen = 0) {
     Context& root = Context::Root();
     const Context* definition = root.Exists("objects." + type);
     if (!definition) return;
@@ -86,14 +88,24 @@ static void ShowCommander(const std::string& type) {
     const Ref<BaseFleetController> fleet = base && fleetId > 0 ? base->FindObj<BaseFleetController>(ToText(fleetId))
                                                                : nullptr;
     const Ref<Context> shown = root.Get(CHOSEN_COMMANDER);
-    const bool isShown = shown->GetValueOrElse("type.type", "") == type && shown->GetValueOrElse("level", 0) == level;
+    int next = level + 1;
+    if (offeredXP > 0) next = levelThen > level ? levelThen : most;
+    const bool isShown = shown->GetValueOrElse("type.type", "") == type && shown->GetValueOrElse("level", 0) == level
+        && shown->GetValueOrElse("next", 0) == next;
+    shown->SetItem("next", next);
     shown->SetItem("type", ">!/objects." + type);
     shown->SetItem("level", level);
     const FleetCommanderXP::Level rise = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(
-        FleetCommanderXP::GetFleetCommanderTotalXP(level, commander ? commander->Node().GetValueOrElse("xp", 0) : 0),
+        FleetCommanderXP::GetFleetCommanderTotalXP(
+            level, commander ? commander->Node().GetValueOrElse("xp", int64_t{0}) : 0),
         most);
     const Context* research = commander ? nullptr : root.Exists("objects.RES_" + type);
     shown->SetItem("way", research ? research->Process("[/s.commander_by_research]") : "");
+    if (offeredXP > 0) {
+        shown->SetItem("gain", offeredXP);
+        shown->SetItem(
+            "way", shown->Process(levelThen > level ? "[/s.commander_gains_level]" : "[/s.commander_gains]"));
+    }
     shown->SetItem("xp", rise.XP);
     shown->SetItem("levelXP", commander ? rise.LevelXP : 0);
     const auto header = [&](const char* key, int at, const char* text) {
@@ -101,11 +113,11 @@ static void ShowCommander(const std::string& type) {
         shown->SetItem(key, at > 0 ? Context::Scratch().Process(text) : std::string());
     };
     header("nowHeader", level < most ? level : 0, "[/s.commander_now]");
-    header("nextHeader", level + 1 < most ? level + 1 : 0, "[/s.commander_next]");
+    header("nextHeader", next < most ? next : 0, offeredXP > 0 ? "[/s.commander_then]" : "[/s.commander_next]");
     header("mostHeader", most, "[/s.commander_best]");
     if (!isShown)
         for (const char* list : {"bonuses", "fleetBonuses"})
-            WriteBonuses(*shown->Get<ContextList>(list), definition->GetValueOrElse(list, ""), level, level + 1, most);
+            WriteBonuses(*shown->Get<ContextList>(list), definition->GetValueOrElse(list, ""), level, next, most);
     std::string conditions;
     bool isMet = fleet != nullptr;
     for (int i = 1; i <= definition->GetValueOrElse("numBonusConditions", 1); ++i) {
@@ -297,7 +309,9 @@ class FleetCommanderInfoDialogController : public DialogController {
     DESCRIBED(FleetCommanderInfoDialogController, DialogController)
     DESCRIBED_END
 public:
-    void InitDialog(FleetCommanderInfoInitData& record) { ShowCommander(record.Type); }
+    void InitDialog(FleetCommanderInfoInitData& record) {
+        ShowCommander(record.Type, record.OfferedXP, record.LevelThen);
+    }
 };
 
 static const DialogRow COMMANDER_DIALOGS[] = {

@@ -334,9 +334,11 @@ void FleetDetails::Drop() {
 void FleetDetails::ChangeFleetName() {
     const Ref<BaseFleetController> fleet = Fleet();
     const std::string clean = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' '), name(Trimmed(clean));
-    if (!fleet || name == mShownName) return;
+    if (!fleet || (name == mShownName && !name.empty())) return;
     if (name.empty()) {  // nobody could read whose tab that is
-        m_Name->SetValue(mShownName);
+        const std::string last = mShownName.empty() ? fleet->Node().GetValueOrElse("name", "") : mShownName;
+        if (last.empty()) return;
+        m_Name->SetValue(last);
         return (void)doors::Popups::Answer({.Tag = "name", .ContextString = "/dialog.messagebox.name"});
     }
     m_Name->SetValue(name);

@@ -228,7 +228,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
         return;
     }
     // out there it answers by itself
-    if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) AudioEngine::PlayBank("vofleetselect", fleet.Get());
+    if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) fleet->Say("vofleetselect");
     fleets->SelectFleet(fleetId);
     // On the map that the player looks at, its picture has the menu, or that of the market in which it lies.
     const Ref<MetaFleetController> there = fleet->MetaFleet();

@@ -22,7 +22,9 @@ static void ShowWork(const Context& building) {
     const std::string tag = building.GetValueOrElse("activeProcess.tag", "");
     const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
     const Context* shown = product ? product : &building;
-    if (const Context* type = shown->Exists("type")) shown = type;
+    // a recipe is called after the ship that its kit leads to
+    for (const std::string_view key : {"type", "productType"})
+        if (const Context* type = shown->Exists(key)) shown = type;
     WriteWork(StringUtil::StripHTML(shown->Process("[name]")),
         shown->GetNonEmptyStringOrElse(
             "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite")));

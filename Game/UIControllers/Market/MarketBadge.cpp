@@ -14,12 +14,12 @@ class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    METHOD(OnClick);
+    METHOD(GoThere);  // the sign's: where nothing is shown, nothing hears a press
     DESCRIBED_END
 public:
     static constexpr std::string_view BIND_STRING = "[inMarketCount][inZezuRoduCount]";
 
-    void OnClick() {
+    void GoThere() {
         const Context* item = BoundContext();
         if (!item) return;
         if (ItemActions::CanFindFleet(*item)) return ItemActions::FindFleet(*item);

@@ -18,6 +18,7 @@ DESCRIBE(MysteryBoxInfoPopup)
 void MysteryBoxInfoLoader::Init(std::string_view mysteryBoxId) {
     mMysteryBoxId = mysteryBoxId;
     MysteryBoxUtils::OnMysteryBoxInfo.Add<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
+    MysteryBoxUtils::OnMysteryBoxUnknown.Add<&MysteryBoxInfoLoader::ResponseOnUnknownBox>(this);
     m_Waiting->Ask(Call::Make<&MysteryBoxInfoLoader::Request>(this));
 }
 
@@ -30,6 +31,10 @@ void MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo(const MysteryBoxData& data) 
     MysteryBoxUtils::OnMysteryBoxInfo.Remove<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
     m_Waiting->Finish();
     MysteryBoxUtils::PopulateItemsTable(data, *m_ZelTable, m_OptionalContentsTitle.Get());
+}
+
+void MysteryBoxInfoLoader::ResponseOnUnknownBox(std::string_view type) {
+    if (type == mMysteryBoxId && m_Waiting->IsWaiting()) m_Waiting->GiveUp();
 }
 
 void MysteryBoxContentsLine::OnCreate() {

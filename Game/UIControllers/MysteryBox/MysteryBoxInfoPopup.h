@@ -21,6 +21,7 @@ public:
 private:
     void Request();
     void ResponseOnMysteryBoxInfo(const MysteryBoxData& data);
+    void ResponseOnUnknownBox(std::string_view type);
     std::string mMysteryBoxId;
 };
 

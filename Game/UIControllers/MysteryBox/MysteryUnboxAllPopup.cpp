@@ -58,7 +58,7 @@ int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
     const Ref<ContextList> list = Context::Root().Get<ContextList>(ITEMS);
     for (const std::string_view entry : Split(items, ';')) {
         const auto fields = Split(entry, ':');
-        if (fields.size() != 2) continue;
+        if (fields.size() != 2 || !DefinitionOf(fields[0])) continue;  // nobody could see what it is
         const auto item = New<ContextMap>();
         list->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(item));
         GameContextUtils::CreateSubItemContext(*item, fields[0]);

@@ -8,6 +8,7 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
 
@@ -23,6 +24,7 @@ static constexpr std::string_view GIVERS[] = {"sybil", "burr", "larus", "algol",
 // nobody loses one.
 class FWRetController : public DialogController {
     DESCRIBED(FWRetController, DialogController)
+    REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
     METHOD(BackButtonClose);
     DESCRIBED_END
 public:
@@ -52,6 +54,7 @@ public:
     void OnSelect(int day) {
         Context& node = mFWRController->Node();
         mChosen = day;
+        mIsHidden = false;
         node.SetPlainText("title", TitleOf(day));
         node.SetItem("chosenGift", ">/" + mFWRController->FullContextStr() + ".reward." + std::to_string(day));
         for (int each = 0; each < mFWRController->Days(); ++each)
@@ -65,6 +68,14 @@ public:
             gifts->CollectAll();
         }
         DialogController::BackButtonClose();
+    }
+protected:
+    // Some servers have more gifts than there is room for.
+    void OnFrame() override {
+        if (!mIsHidden || !m_View->NeedsToScroll()) return;
+        mIsHidden = false;
+        const int last = std::max(mFWRController ? mFWRController->Days() - 1 : 0, 1);
+        m_View->SetPosition({static_cast<float>(std::max(mChosen, 0)) / static_cast<float>(last), 0});
     }
 private:
     // The server says what is in it; who gives it, and why, is told by the definitions.
@@ -99,11 +110,16 @@ private:
         if (mChosen >= 0) return;
         for (const State wanted : {State::WAITING_FOR_COLLECTION, State::NEXT, State::COLLECTED})
             for (int day = 0; day < gifts->Days(); ++day)
-                if (gifts->StateOf(day) == wanted) return OnSelect(day);
+                if (gifts->StateOf(day) == wanted) {
+                    OnSelect(day);
+                    mIsHidden = true;
+                    return;
+                }
     }
 
     WeakRef<FWRController> mFWRController;
     int mChosen = -1, mAsked = -1;  // days; the second one has been asked for
+    bool mIsHidden = false;         // the chosen one may be, until its row is there
 };
 DESCRIBE(FWRetController)
 

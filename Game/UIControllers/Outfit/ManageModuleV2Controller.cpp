@@ -29,6 +29,7 @@ void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
 void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& design) {
     if (mEditModuleController.Get() == &design) return;
     mEditModuleController = &design;
+    mModuleId = design.Node().GetValueOrElse("_inherits.Id", "");
     m_BuildPathComponent->SetPath("/" + design.FullContextStr());
     m_Area->SetDesign(&design);
     m_Area->m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&ManageModuleV2Controller::SuggestWeapon>(this);
@@ -66,7 +67,9 @@ static ModuleController* BusyModule() {
 }
 
 void ManageModuleV2Controller::ResponseOnChange() {
-    if (Design()) Refresh();
+    const Ref<BaseController> base = doors::RootView::Base();
+    const bool isThere = mModuleId.empty() || (base && base->FindObj<ModuleController>(mModuleId));
+    if (Design() && isThere) Refresh();
     else Close();  // the server has ended it, or its building is gone
 }
 
@@ -84,7 +87,7 @@ void ManageModuleV2Controller::Refresh() {
 
 void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> design) {
     if (design.Get() != Design()) return Deal::TellIsOff("[/s.outfit_module_refit]");
-    if (way == Order::Way::BUYS_MISSING) return design->Comms()->PurchaseResources(design->Id());
+    if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndRefit();
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);
     OutfitArea::ForgetChanges();

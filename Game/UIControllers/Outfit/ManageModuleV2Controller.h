@@ -39,6 +39,7 @@ private:
     void SuggestWeapon();
     void ResponseOnChange();
     WeakRef<EditModuleController> mEditModuleController;
+    std::string mModuleId;  // what is fitted out
     bool mMaySuggest = true;
 };
 

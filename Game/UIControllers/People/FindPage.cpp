@@ -1,4 +1,10 @@
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
+#include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Doors/Chat.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -7,18 +13,22 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Widgets/InputField.h"
 
 namespace qd {
 
-// Finds players by their numbers. Whom it has found stays in the list, at "dialog.people.found".
+// Finds players by their numbers. Whom it has found stays in the list, at "dialog.people.found", the last one in front
+// and chosen. "standing" is that of their friendship, "new" for whom the player can ask to be friends.
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_NotFound);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     METHOD(OnFindClick);
     METHOD(OnCopyClick);
     DESCRIBED_END
@@ -44,6 +54,11 @@ protected:
         m_Number->Validate.Set<&FindPlayerPage::ValidateDigit>(this);
         m_Number->OnValueChanged.Add<&FindPlayerPage::ResponseOnTyped>(this);
         ResponseOnTyped();
+        if (const Ref<SocialFriendsController> friends = doors::RootView::Friends())
+            friends->OnFriendshipChanged.Add<&FindPlayerPage::ResponseOnFriendship>(this);
+        if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+            relations->OnPlayerChanged.Add<&FindPlayerPage::ShowStandings>(this);
+        doors::Chat::OnIgnoredChanged.Add<&FindPlayerPage::ShowStandings>(this);
     }
 private:
     bool CanFind() const {  // somebody else
@@ -72,7 +87,17 @@ private:
         if (!response) return;  // the player may ask again
         m_Wait->Finish();
         m_NotFound->SetActive(response->Players.empty());
-        for (const auto& [id, info] : response->Players) Show(id, info);
+        for (const auto& [id, info] : response->Players) {
+            Show(id, info);
+            Choose(PlaceOf(id));
+        }
+        ShowStandings();
+    }
+
+    // The list takes up who is new with the next frame.
+    void Choose(const std::string& place) {
+        Context::Root().SetItem(place + ".found", ++mFound);
+        Context::Root().SetItem("dialog.people.wanted", m_List->Choose(Value("/" + place)) ? "" : "/" + place);
     }
 
     // Who isn't there may be left out.
@@ -81,8 +106,42 @@ private:
         for (const auto& [id, info] : response->Players) Show(id, info);
     }
 
+    static std::string PlaceOf(std::string_view id) { return "dialog.people.found." + std::string(id); }
+
+    // ---- How the player stands to them ----
+
+    static std::string StandingOf(std::string_view id) {
+        const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+        const SocialFriendship* friendship = friends ? friends->FindByPlayer(id) : nullptr;
+        if (friendship && !friendship->IsDeleted()) return friendship->Node().GetValueOrElse("standing", "");
+        const Ref<PlayerRelations> relations = doors::RootView::Relations();
+        const bool isUnwanted = (relations && relations->IsFoe(id)) || doors::Chat::IsIgnored(id);
+        return friends && !isUnwanted ? "new" : "";
+    }
+
+    void ShowStandings() const {
+        const Ref<Context> found = Context::Root().Get("dialog.people.found");
+        for (const std::string_view id : found->Keys())
+            if (Context* person = found->Exists(id)) person->SetItem("standing", StandingOf(id));
+    }
+
+    // Their profile says so itself.
+    void ResponseOnFriendship(SocialFriendship& friendship) const {
+        ShowStandings();
+        const FriendshipInfo& other = friendship.OtherPlayer();
+        const bool isShown = Object().IsActiveInHierarchy() && Context::Root().Exists(PlaceOf(other.Id));
+        if (other.State != FriendshipInfo::NOTFIT || !isShown) return;
+        if (UIManager::Inst().DialogPackageWithTagExists("PlayerInfo")) return;
+        doors::Popups::Answer({.Tag = "friendsNonFit",
+            .Title = "[/s.people_befriend]",
+            .Message = "[/s.feed_player_list_full]",
+            .Buttons = {popups::OK},
+            .ContextPath = "/" + PlaceOf(other.Id),
+            .Dismissable = true});
+    }
+
     static void Show(std::string_view id, const PlayerGameInfo& info) {
-        const std::string path = "dialog.people.found." + std::string(id);
+        const std::string path = PlaceOf(id);
         const bool isNew = !Context::Root().Exists(path);
         const Ref<Context> person = Context::Root().Get(path);
         if (isNew) {
@@ -100,6 +159,8 @@ private:
         if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))
             person->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
     }
+
+    int mFound = 0;
 };
 DESCRIBE(FindPlayerPage)
 

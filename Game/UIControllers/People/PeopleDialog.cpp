@@ -1,6 +1,7 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -23,6 +24,7 @@ public:
         if (const Ref<SocialFriendsController> friends = doors::RootView::Friends())
             friends->OnFriendshipChanged.Add<&PeopleDialog::SeeFriends>(this);
         m_Tabs->SetStartTab(record.StartTab);
+        AskForWhoIsMissing();
     }
 
     bool GoTo(PeopleInitData& record) {
@@ -31,6 +33,14 @@ public:
         return true;
     }
 private:
+    // The services may have been out of reach as the session began.
+    static void AskForWhoIsMissing() {
+        const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+        if (friends && friends->AllObjects().empty()) friends->RequestAll();
+        const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
+        if (messages && messages->AllObjects().empty()) messages->RequestAll();
+    }
+
     static void AskFor(const PeopleInitData& record) {
         const bool isLetter = record.StartTab == "messages";
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();

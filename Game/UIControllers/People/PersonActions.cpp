@@ -8,6 +8,7 @@
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Controllers/Social/Messages/PrivateConversation.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
+#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -170,7 +171,9 @@ void PersonActions::OnBookmarkClick() {
 void PersonActions::OnMoveThereClick() {
     const std::string id = Id();
     UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
-    UIManager::Inst().QueueDialog(New<RelocationInitData>(id));
+    const auto relocation = New<RelocationInitData>(id);
+    PutBeforeOpen(*relocation, 6, "Relocation");
+    UIManager::Inst().QueueDialog(relocation);
 }
 
 }  // namespace qd

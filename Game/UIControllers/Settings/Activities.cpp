@@ -170,7 +170,9 @@ std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
             continue;
         }
         const std::string work = TextAt(Context::Root(), fmt::format("buildqueues.{}.contype", row.Queue));
-        const Text text = work == "upgrade" ? "[/s.activity_upgrade]" : row.Running;
+        Text text = row.Running;
+        if (work == "upgrade") text = "[/s.activity_upgrade]";
+        if (work == "refitship") text = "[/s.activity_refit_ship]";
         activities.push_back(Of(*module, row.Queue, text, {}, nullptr));
         activities.back().IsRunning = true;
     }

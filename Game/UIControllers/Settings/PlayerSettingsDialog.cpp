@@ -74,6 +74,7 @@ private:
     // The player's other device may change it, too.
     void Follow() {
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
+        ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&PlayerSettingsButton::Refresh>(this);
         Refresh();
     }
 
@@ -284,7 +285,9 @@ private:
     }
 
     void ResponseOnLoaded() {
-        mIsFresh = true;
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        mIsFresh = kept && kept->IsLoaded();
+        if (!mIsFresh) m_Wait->GiveUp();
         ShowSettings();
     }
 

@@ -158,9 +158,8 @@ protected:
         for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");  // until it is known
         profile->SetPlainText("planetName", MapNames::Of(doors::Maps::HomePlanet()));
         profile->SetPlainText("sectorName", MapNames::Of(doors::Maps::HomeSector()));
-        const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
-        profile->SetItem(
-            "vipName", rank.empty() ? "[/s.profile_no_rank]" : "[/instances.base.VIP.table." + rank + ".name]");
+        ShowRank();
+        doors::RootView::OnBaseChanged.Add<&PlayerProfileContent::ShowRank>(this);  // the way to the store leads back
         for (const std::string_view key : {"nemesis", "domination"}) {
             const Ref<Context> person = profile->Get(key);
             person->SetItem("count", 0);
@@ -171,6 +170,12 @@ protected:
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
     }
 private:
+    void ShowRank() const {
+        const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
+        Context::Root().SetItem(std::string(PROFILE) + ".vipName",
+            rank.empty() ? "[/s.profile_no_rank]" : "[/instances.base.VIP.table." + rank + ".name]");
+    }
+
     void PlaceRename() {
         constexpr float GAP = 28;  // to its middle
         const float end = m_Name->WidthOf(m_Name->ProcessedText());

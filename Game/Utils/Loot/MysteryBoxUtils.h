@@ -26,6 +26,7 @@ namespace MysteryBoxUtils {
 MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
 // the answer to `BaseGatewayConnection::GetMysteryBoxData`
 inline Event<const MysteryBoxData&> OnMysteryBoxInfo;
+inline Event<std::string_view> OnMysteryBoxUnknown;  // in its place: the server can't say what is in that box
 }  // namespace MysteryBoxUtils
 
 }  // namespace qd

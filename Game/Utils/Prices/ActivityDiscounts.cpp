@@ -12,7 +12,7 @@ std::vector<CostModifier::CurrentModifier> ActivityDiscounts::Read(const std::st
     for (const std::string_view key : records->Keys()) keys.emplace_back(key);
     for (const std::string& key : keys) {
         int index = 0;
-        if (FromText(key, index) && index >= count) break;
+        if (FromText(key, index) && index >= count) continue;
         const std::string place = list + ".mods." + key;
         modifiers.push_back(CostModifier::ReadRecord(*Context::Root().Get(place), place, source, "npidesc"));
     }

@@ -46,6 +46,7 @@ CostModifier::CurrentModifier CostModifier::ReadRecord(
     record.SetItem("percent", static_cast<int>(std::lround(100 * std::abs(1 - modifier.multiplier))));
     record.SetItem("modType", std::string(source));
     std::string about = fmt::format("{}_{}_{}", texts, modifier.category, modifier.currency);
+    if (!isTime && !Context::Root().Item("s." + about)) about = fmt::format("{}_{}_cost", texts, modifier.category);
     if (!Context::Root().Item("s." + about)) about = fmt::format("{}_other", texts);
     const std::string more = about + "_increased";
     const bool isMore = modifier.multiplier > 1;

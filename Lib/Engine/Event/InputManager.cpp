@@ -46,7 +46,7 @@ void InputManager::Update(const Input& input) {
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }
-    if (mTimeOfLastDownEvent == now) StampInput();
+    if (mTimeOfLastDownEvent == now || input.Wheel() != 0) StampInput();
 
     if (std::exchange(mBlockInput, false)) {
         SetLocked(nullptr);
@@ -163,7 +163,7 @@ bool InputManager::Matches(const KeyMap& keyMap) {
 // ---- Keys ----
 
 void InputManager::ProcessKeyEvent(const KeyEvent& event) {
-    if (event.IsDown && event.Key > 0) StampInput();
+    if (event.IsDown && (event.Key > 0 || !event.Text.empty())) StampInput();  // a tablet's keyboard sends texts alone
     if (event.IsDown && (event.HasCommand || Pointer::Shared().IsTextFocused())) return;
     if (event.Key > 0) {
         std::string_view text = event.Text;

@@ -32,6 +32,15 @@ void Alliances::Rename(Player& player) {
     if (own) TellMembers(*own, lines);
 }
 
+void Alliances::TellOnline(int member, bool isOnline) {
+    const AllianceRecord* alliance = Find(AllianceOf(member));
+    if (!alliance) return;
+    std::string lines;
+    AddNumber(lines, member, "online", isOnline ? 1 : 0);
+    AddText(lines, member, "seen", ToText(Clock::UnixMilliseconds() / 1000));
+    TellMembers(*alliance, lines, member);
+}
+
 void Alliances::TellSize(const AllianceRecord& alliance) {
     std::string lines;
     AddNumber(lines, INFO, "members", static_cast<int>(MembersOf(alliance.Id).size()));
@@ -55,10 +64,19 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
+// When a captain of the ring joined, as the feed tells it; who stands in none of its lines was there before them.
+static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
+    int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
+    for (const AllianceEvent& event : alliance.Feed)
+        for (const char* how : {"aj", "acr"})
+            if (event.Line.ends_with(fmt::format(",{},{}", member, how))) date = event.Date;
+    return date;
+}
+
 std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const {
     const Profile profile = mCommunity.ProfileOf(member, viewer);
     const Player* player = mCommunity.GetHall().GetWorld().Find(member);
-    const int64_t joined = player ? player->Social.Joined : mCommunity.Dates().Begin();
+    const int64_t joined = player ? player->Social.Joined : JoinedAt(alliance, member, mCommunity.Dates().Begin());
     const auto vote = alliance.Votes.find(member);
     const bool isAway = Calendar::DAY * 3 < Clock::UnixMilliseconds() - profile.LastSeen;
     std::string lines;
@@ -113,7 +131,7 @@ std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view abou
     return lines;
 }
 
-void Alliances::TellAll(Player& player) {
+void Alliances::TellAll(Player& player, Hall::Devices devices) {
     AllianceRecord* alliance = Own(player);
     if (!alliance) return;
     std::string lines;
@@ -138,7 +156,7 @@ void Alliances::TellAll(Player& player) {
     for (const AllianceEvent& event : std::span(alliance->Feed).subspan(old))
         lines += fmt::format("vp,{},1,{}\n", event.Date, event.Line);
     lines += "vx\nhs\n";
-    mCommunity.Tell(player, fmt::format("alli client msg {} {}", alliance->Id, lines));
+    mCommunity.Tell(player, fmt::format("alli client msg {} {}", alliance->Id, lines), devices);
 }
 
 void Alliances::AddEvent(AllianceRecord& alliance, const std::string& line) {

@@ -1,4 +1,5 @@
 // What players say about their alliance: "alli base WORD VALUES".
+#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -168,6 +169,7 @@ struct AllianceOrders {
         if (player && hasAsked && !isProposed) All.Join(*player, *Own);
         else if (player) All.Invite(*player, Own->Id);
         else if (hasAsked) All.MoveCaptain(who, Own->Id);
+        else All.InviteCaptain(who, Own->Id);
     }
 
     void Ignore() {
@@ -180,6 +182,7 @@ struct AllianceOrders {
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         if (player && hasAsked) All.EndRequests(*player);  // who was only proposed may have asked others
+        if (!player) Own->Refused[who] = Clock::UnixMilliseconds();
         All.mCommunity.SaveSoon();
     }
 
@@ -199,8 +202,9 @@ struct AllianceOrders {
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         // captains stay where captains lead
         if (All.IsLocked(By) || (player ? All.IsLocked(*player) : !Leads())) return All.RefuseTo(By, "fka");
-        if (player) All.Leave(*player, "aki");
-        else All.MoveCaptain(who, 0, "aki");
+        if (player) return All.Leave(*player, "aki");
+        Own->Refused[who] = Clock::UnixMilliseconds();
+        All.MoveCaptain(who, 0, "aki");
     }
 
     // ---- Ranks ----
@@ -276,6 +280,7 @@ struct AllianceOrders {
         base.Pay(price);
         Own->Name = name, Own->Tag = tag;
         Tell("name", name), Tell("tag", tag);
+        for (const int member : All.MembersOf(Own->Id)) All.mCommunity.GetMaps().TellAlliance(member);
         if (const BaseObject* own = By.Base.Find("BaseAlliance")) base.Tell('v', own->Id, "an", 1);
         All.mCommunity.TellBase(By, base.Lines);
         All.AddEvent(*Own, fmt::format("{},{},|,{},ant", Own->Tag, WordOf(Own->Name), Alliances::INFO));

@@ -21,6 +21,7 @@ void Alliances::Load(const Json& people) {
     membership.at("answersAfterHours").get_to(mRules.AnswersAfterHours);
     mRules.ComeEveryHours = membership.at("ownAlliance").at("comeEveryHours");
     mRules.MostWhoCome = membership.at("ownAlliance").at("most");
+    mRules.AgainAfterDays = membership.at("ownAlliance").at("againAfterDays");
     mRules.OfficerDays = membership.at("officerAfter").at("days");
     mRules.OfficerHands = membership.at("officerAfter").at("helps");
     mRules.Help.Percent = help.at("percent"), mRules.Help.Least = help.at("least"), mRules.Help.Most = help.at("most");
@@ -150,7 +151,7 @@ static void SetOwn(Community& community, Player& player, int alliance) {
         base.Set(*own, "joinTime", Value(ToText(player.Social.Joined)));
     }
     community.TellBase(player, base.Lines);
-    community.GetMaps().TellAlliance(player);
+    community.GetMaps().TellAlliance(player.Id);
 }
 
 void Alliances::ForgetRequests(int who) {
@@ -267,9 +268,12 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
     Chat& chat = mCommunity.Get<Chat>();
     mCommunity.Record().Members[who] = to;
     if (to) ForgetRequests(who);
+    mCommunity.GetMaps().TellAlliance(who);
     if (AllianceRecord* left = Find(from)) {
         left->Ranks.erase(who);
         left->Votes.erase(who);
+        std::erase(left->Captains, who);
+        ForgetWorks(who, from);
         AddEvent(*left, fmt::format("{},,|,{},{}", WordOf(person->Name), who, how));
         TellSize(*left);
         chat.TellMembers(from, "mleave", who);
@@ -302,6 +306,25 @@ void Alliances::Invite(Player& player, int alliance) {
     mCommunity.TellBase(player, base.Lines);
 }
 
+void Alliances::InviteCaptain(int who, int alliance) {
+    const int64_t now = Clock::UnixMilliseconds();
+    if (!mCommunity.Neighbours().Find(who)) return;
+    mInvited.try_emplace(who, alliance, now + 1000 * ChanceOf(fmt::format("invited {} {}", who, now)).Range(20, 90));
+    mCommunity.FollowSoon();
+}
+
+// Whoever has no alliance is glad to be asked.
+void Alliances::FollowInvited(int64_t now, int64_t& next) {
+    std::vector<std::pair<int, int>> due;
+    for (const auto& [who, invitation] : mInvited)
+        if (invitation.second <= now) due.emplace_back(who, invitation.first);
+        else next = std::min(next, invitation.second);
+    for (const auto& [who, alliance] : due) {
+        mInvited.erase(who);
+        if (AllianceOf(who) == 0 && Find(alliance) && HasRoom(alliance)) MoveCaptain(who, alliance);
+    }
+}
+
 void Alliances::EndWaysInto(int alliance, Player& player) {
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     std::vector<int> ended;
@@ -318,16 +341,13 @@ void Alliances::Arrive(Player& player) {
     if (player.Social.Alliance && !Find(player.Social.Alliance)) SetOwn(mCommunity, player, 0);
     else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
         SetOwn(mCommunity, player, player.Social.Alliance);
-    TellAll(player);
-    if (AllianceRecord* alliance = Own(player)) {
-        TellMembers(*alliance, fmt::format("i,{},online,1\n", player.Id), player.Id);
-        player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
-    }
+    TellAll(player, Hall::Devices::ASKING);
+    if (!player.Social.Alliance) return;
+    TellOnline(player.Id, true);
+    player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
 }
 
-void Alliances::Depart(Player& player) {
-    if (const AllianceRecord* alliance = Own(player)) TellMembers(*alliance, fmt::format("i,{},online,0\n", player.Id));
-}
+void Alliances::Depart(Player& player) { TellOnline(player.Id, false); }
 
 // ---- What happens by itself ----
 
@@ -336,8 +356,10 @@ int64_t Alliances::Follow(int64_t now) {
     FollowHelp(now, next);
     if (!mCommunity.AreNeighboursAwake()) return next;
     FollowRequests(now, next);
+    FollowInvited(now, next);
     FollowMoves(now, next);
     FollowVote(now, next);
+    FollowOnline(now, next);
     for (Player* player : mCommunity.Here()) FollowRanks(*player, now);
     return next;
 }
@@ -365,7 +387,8 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
     for (Player* player : mCommunity.Here()) {
         AllianceRecord* own = Own(*player);
         if (!own || RankOf(*own, player->Id) != LEADER) continue;
-        const int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
+        int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
+        for (const auto& [who, date] : own->Refused) last = std::max(last, date);
         const int64_t time = last + HoursOf(mRules.ComeEveryHours);
         const auto isCaptain = [&](int member) { return mCommunity.Neighbours().Find(member) != nullptr; };
         const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
@@ -376,7 +399,10 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         }
         for (const Person& person : mCommunity.Neighbours().All()) {
             const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
-            if (AllianceOf(person.Id) || hasAsked) continue;
+            const auto refused = own->Refused.find(person.Id);
+            const bool isTooSoon = refused != own->Refused.end()
+                && now - refused->second < HoursOf(24 * mRules.AgainAfterDays);
+            if (AllianceOf(person.Id) || hasAsked || isTooSoon) continue;
             own->Requests.push_back({person.Id, now});
             const std::string lines = RequestLines(own->Requests.back(), *player);
             TellMembers(*own, lines + fmt::format("v,{},ivr\n", FIRST_REQUEST + person.Id));
@@ -396,15 +422,17 @@ void Alliances::FollowMoves(int64_t now, int64_t& next) {
         for (const Move& move : mMoves) {
             const int64_t date = dates.Date(which * dates.DaysInMonth() + move.Day, move.Hour);
             if (date > now) next = std::min(next, date);
-            if (!move.ToPlayer && date > until && date <= now && AllianceOf(move.Who) == move.From)
-                MoveCaptain(move.Who, move.To);
+            const bool isDue = !move.ToPlayer && date > until && date <= now && AllianceOf(move.Who) == move.From;
+            if (isDue && (!move.To || HasRoom(move.To))) MoveCaptain(move.Who, move.To);
         }
     until = now;
     for (const Move& move : mMoves) {  // an hour after the player
         if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
-        for (const Player* player : mCommunity.Here())
-            if (player->Social.Alliance && now - player->Social.Joined >= Calendar::HOUR)
-                return MoveCaptain(move.Who, player->Social.Alliance);
+        for (const Player* player : mCommunity.Here()) {
+            const AllianceRecord* own = Own(*player);
+            const bool isWelcome = own && !own->Refused.contains(move.Who) && HasRoom(own->Id);
+            if (isWelcome && now - player->Social.Joined >= Calendar::HOUR) return MoveCaptain(move.Who, own->Id);
+        }
     }
 }
 
@@ -458,6 +486,17 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
         }
     }
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
+}
+
+// Captains come and go by their own hours.
+void Alliances::FollowOnline(int64_t now, int64_t& next) {
+    if (mCommunity.Here().empty()) return;
+    for (const Person& person : mCommunity.Neighbours().All()) {
+        const bool isOnline = mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now);
+        const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
+        if (!isNew && std::exchange(known->second, isOnline) != isOnline) TellOnline(person.Id, isOnline);
+    }
+    next = std::min(next, now + Calendar::HOUR / 12);
 }
 
 // Who has helped often is an officer after some days, where captains lead.

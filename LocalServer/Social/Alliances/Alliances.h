@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Social/SocialService.h"
+#include "LocalServer/World/Hall.h"
 #include "LocalServer/World/Records.h"
 #include "Platform/Base/JsonForward.h"
 #include <map>
@@ -41,6 +42,7 @@ public:
     int MedalsOf(int alliance) const;
     bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
     void Invite(Player& player, int alliance);
+    void InviteCaptain(int who, int alliance);                                        // they answer in a minute or so
     void EndWaysInto(int alliance, Player& player);                                   // it is no more
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");  // "cr": has founded it
     void Leave(Player& player, std::string_view how);                                 // "alf", or "aki": was removed
@@ -67,7 +69,7 @@ private:
     friend struct AllianceQuestions;
     struct Rules {
         int Members = 15, LevelToFound = 3, MostWhoCome = 6;
-        double ComeEveryHours = 3;
+        double ComeEveryHours = 3, AgainAfterDays = 7;
         std::pair<double, double> AnswersAfterHours{1, 3};
         double LeaveAfterMinutes = 60, OfficerDays = 10;
         int OfficerHands = 40;
@@ -99,8 +101,9 @@ private:
     static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;  // a stance; the others are no friends
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
-    void TellAll(Player& player);                   // from nothing
-    void TellSize(const AllianceRecord& alliance);  // somebody has come or gone
+    void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // from nothing
+    void TellOnline(int member, bool isOnline);                                // to the others
+    void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
     std::string InfoLines(const AllianceRecord& alliance) const;
     std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
     std::string RequestLines(const JoinRequest& request, const Player& viewer) const;
@@ -118,9 +121,12 @@ private:
     void ForgetRequests(int who);      // who has an alliance asks no other one
     void EndRequests(Player& player);  // to join others
     void FollowRequests(int64_t now, int64_t& next);
+    void FollowInvited(int64_t now, int64_t& next);
     void FollowMoves(int64_t now, int64_t& next);
+    void ForgetWorks(int owner, int alliance);  // of a captain who has left it
     void FollowVote(int64_t now, int64_t& next);
     void FollowRanks(Player& player, int64_t now);
+    void FollowOnline(int64_t now, int64_t& next);
     void Remember(AllianceRecord& alliance) const;
     void FindLeader(AllianceRecord& alliance);  // when the last one has gone
 
@@ -142,6 +148,8 @@ private:
     std::map<int, int> mTakesFromLevel;  // of the bridge, by alliance: who chooses whom to take
     std::vector<Move> mMoves;
     Vote mVote;
+    std::map<int, std::pair<int, int64_t>> mInvited;  // captains: to which alliance, and when they answer
+    std::map<int, bool> mOnline;                      // captains, as members know it
     std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it
 };
 

@@ -103,6 +103,8 @@ bool Alliances::Help(Player& helper, int owner, int id) {
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
         if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return false;
     }
+    // no longer asked, on the helper's other devices either
+    mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
     ++helper.Social.Hands;
     mCommunity.Note(helper, {Deed::Kind::HELP});
     mCommunity.SaveSoon(helper);
@@ -162,6 +164,19 @@ std::vector<const Person*> Alliances::CaptainsHere(int alliance, int64_t now) co
         if (AllianceOf(person.Id) == alliance && mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now))
             here.push_back(&person);
     return here;
+}
+
+void Alliances::ForgetWorks(int owner, int alliance) {
+    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+        if (player->Social.Alliance != alliance) continue;
+        std::string lines;
+        for (const CaptainsWork& work : player->Social.Works)
+            if (work.Owner == owner) AppendLine(lines, 'd', work.Id);
+        if (lines.empty()) continue;
+        mCommunity.Tell(*player, fmt::format("alli client msg {} {}", alliance, lines));
+        std::erase_if(player->Social.Works, [owner](const CaptainsWork& work) { return work.Owner == owner; });
+        mCommunity.SaveSoon(*player);
+    }
 }
 
 // Up to four ask when the player comes, then one more from time to time.

@@ -171,8 +171,10 @@ void Chat::Tell(const Player& player, std::string_view channel, std::string_view
     mCommunity.Tell(player, fmt::format("chat client {} {} {}", channel, verb, what));
 }
 
+// Whoever joins begins with an empty channel: the player's other devices are there already.
 void Chat::Arrive(Player& player) {
-    for (const std::string& channel : ChannelsOf(player)) Tell(player, channel, "join", "ok");
+    for (const std::string& channel : ChannelsOf(player))
+        mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), Hall::Devices::ASKING);
     if (!player.Social.Chat.Ignored.empty())
         Tell(player, "none", "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
     mTalker.Arrive(player, Clock::UnixMilliseconds());

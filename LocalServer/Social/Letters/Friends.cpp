@@ -138,19 +138,15 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     mCommunity.SaveSoon();
 }
 
-// Captains who are friends come and go by their own hours.
+// Captains come and go by their own hours. Friends aren't alone in seeing it: who has had a letter does, too.
 void Friends::TellOnline(int64_t now) {
-    for (const Friendship& one : mCommunity.Record().Friendships) {
-        const Person* captain = mCommunity.Neighbours().Find(one.Asked);
-        if (!captain) captain = mCommunity.Neighbours().Find(one.Asker);
-        if (!captain) continue;
-        const bool isOnline = mCommunity.Neighbours().IsOnline(*captain, mCommunity.Dates(), now);
-        const auto [known, isNew] = mOnline.try_emplace(captain->Id, isOnline);
+    for (const Person& captain : mCommunity.Neighbours().All()) {
+        const bool isOnline = mCommunity.Neighbours().IsOnline(captain, mCommunity.Dates(), now);
+        const auto [known, isNew] = mOnline.try_emplace(captain.Id, isOnline);
         if (isNew || std::exchange(known->second, isOnline) == isOnline) continue;
-        const Player* player = mCommunity.GetHall().GetWorld().Find(OtherOf(one, captain->Id));
-        if (player && mCommunity.IsHere(*player))
+        for (const Player* player : mCommunity.Here())
             mCommunity.Tell(
-                *player, fmt::format(R"(gi notif status {{"{}":{{"status":"{}"}}}})", captain->Id, isOnline));
+                *player, fmt::format(R"(gi notif status {{"{}":{{"status":"{}"}}}})", captain.Id, isOnline));
     }
 }
 

@@ -30,7 +30,7 @@ private:
     void Forget(const Friendship& friendship);
     void TellOnline(int64_t now);
 
-    std::map<int, bool> mOnline;  // which captains were there when friends were last told
+    std::map<int, bool> mOnline;  // which captains were there when players were last told
 };
 
 }  // namespace qd::server

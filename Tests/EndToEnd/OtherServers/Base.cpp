@@ -36,6 +36,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ALabThatIsBeingUpgradedSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tell a,33,upgrade,0,900,0;"
             "reads Being upgraded"},
+        {"ABuildingAtWorkIsNeitherUpgradedNorRecycled",
+            "mission MIS_CON_LAB_01; bridge 3; finish; close; building 33; button Upgrade; reads Recycle;"
+            "tell a,33,research,0,900,0; reads Researching; lacks Recycle; tap Blocked/Cancel; reads Stop research?"},
         {"AMissionForAnUpgradeIsStartedOnceHoweverFarTheServer",
             "bridge 3; close; building 31; button Upgrade; wait 1; distance 3; twice Start mission; wait 1.5;"
             "try Start mission; wait 8; reads Show mission; lacks Not possible"},
@@ -50,7 +53,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AGoldMineTellsHowMuchOfItsNextLevelIsEarned",
             "tell s,OreMineA,tag,GoldMine; tell t,900,OreMineA; tell p,900,8,9; tell i,900,powered,1; wait 1;"
             "tell i,900,requiredPoints,80; tell f,900,upgradePoints,20; building 900; button Info;"
-            "reads Earned for the next level: 25; tell f,900,upgradePoints,40; reads Earned for the next level: 50"},
+            "reads Earned for the next level: 25; tell f,900,upgradePoints,40; reads Earned for the next level: 50;"
+            "tell i,900,cargo_capacity,10; tell gma,900,prod,300,600,0; reads Producing; tell gma,900,prod,600,600,0; reads Full"},
         {"AnAsteroidIsFullAgainWhileItsMenuIsOpen",
             "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine beside it digs"},
         {"AMineTellsWhatItReallyYields",
@@ -83,6 +87,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
             "tell e,903,0,50; tell t,904,Fleet; tell s,904,name,Far Cry; tell e,904,0,50; wait 1; tap Far Cry;"
             "reads Too heavy for your repair yard"},
+        {"WhoseFleetIsTooHeavyReadsByHowMuch",
+            "bridge 3; close; tell i,60,mass,12500; wait 1; tap Vanguard; reads 12,500 of 10,000 t; tap Fleets; wait 1;"
+            "reads 12,500 of 10,000 t"},
         {"AFleetIsRepairedAtOnceWhileItsYardIsUpgraded",
             "bridge 3; hurt 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; tap Timer/Boost; reads Pay with coins; tap Confirm; reads Launch fleet"},
@@ -127,6 +134,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Shield resistance to energy damage; lacks +50%"},
+        {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // its recipe bears the name of the ship that it leads to
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
+        {"TheProfileSaysWhichShipIsBuilt",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; close; tap Avatar; reads Building Pike"},
         {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only what you can make; wait 1; key 27;"
             "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
@@ -174,8 +185,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
             "wait 1; tap Find a fleet with it; reads Level 13"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
-            "bridge 3; open 900 60; close; grant PAR_CHIP 1; close; tap Inventory; wait 1; tap Control chip; wait 1;"
-            "tap Find a fleet with it; reads Opens with bridge 5"},
+            "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
+            "tap Control chip; wait 1; tap Find a fleet with it; reads Opens with bridge 5"},
         {"WhoMayNotYetFlyToAnActivitysTargetReadsWhy",
             "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
             "tap EventTarget(Clone)/Find; reads Opens with bridge 5"},
@@ -212,6 +223,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Others; reads Research brings them: A second commander"},
         {"ABridgePromisesNothingThatNoShipFeels",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; reads Base plates; lacks ablative"},
+        {"ACommanderMayBringNothingMoreToAnyFleet",
+            "bridge 4; close; tell s,CMD_REB_02,fleetBonuses,; tell s,CMD_REB_02,fleetBonusCondition,; tap Fleets; wait 1;"
+            "tap CommanderPlace/Commander; reads While the fleet has; tap Others; wait 1; reads Ilan Roe;"
+            "lacks While the fleet has"},
+        {"WhatACommanderAsksOfTheFleetStaysReadableAsTheyRise",
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads While the fleet has; tell i,81,level,5;"
+            "reads Escort leader, level 5; wait 1; reads While the fleet has"},
         {"WhoTapsAFleetsCommanderSeesThem",
             "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
             "tap Give a fleet; wait 2; tap CommanderPlace/Commander; reads Raider, level 1"},
@@ -228,6 +246,19 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads No formation; lacks objects"},
         {"ABuildingThatMayNotBeHadIsNotAllBuilt",
             "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not to be had now"},
+        {"WhoCancelsTheWorkOnAnotherBuildingReadsWhoseThatIs",
+            "mission MIS_NAV_TEC_13; close; building 30; wait 1; button Manage; wait 2; tap Base plates; wait 1;"
+            "tap Buttons/First; wait 1; close; choose object Turret; wait 2; button Manage; wait 2; tap Cancel;"
+            "reads Bridge: do you want to stop"},
+        {"WhoLooksAtOneResearchAndCancelsAnotherReadsWhich",
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tap Long gun; wait 1;"
+            "tap Buttons/First; wait 1; tap Twin lance; wait 1; tap Cancel; reads Long gun: do you want to stop"},
+        {"ARecipeMayTakeSixThings",  // the last ones stood outside of the window
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
+            "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
+            "tell s,RECIPE_TOK_FRAME,parts.4.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.5.typeName,PAR_PLATE;"
+            "tell s,RECIPE_TOK_FRAME,parts.5.type,>!/objects.PAR_PLATE; tap Workshop; wait 1; tap Hull frame; wait 1;"
+            "press 1233 490; reads Old hulls, pressed into one"},
         {"ARecipeThatTakesNoTimeCostsNoCoins",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
             "wait 1; tap Buttons/First; reads 48/10; reads 100,005"},
@@ -278,6 +309,22 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "size 1280 800; mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 1; tap Ships; wait 1; press 517 131;"
             "tap Warden's plating; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships; wait 1; press 517 131;"
             "reads In use"},
+        {"APartOnAShipThatIsOutCantBeTakenOff",
+            "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
+            "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Ships and buildings;"
+            "lacks It is out with its fleet; tell s,60,state,deployed;"
+            "reads It is out with its fleet"},
+        {"ACoreComesFromNoShipInTheFactory",
+            "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
+            "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
+            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads No ship at home has one"},
+        {"ADesignWaitsUntilWhatItLacksIsBought",
+            "mission MIS_NAV_TEC_13; close; give Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
+            "reads Get the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes in the dock"},
+        {"ABuildingIsFittedOutOnceWhatItLacksIsBought",
+            "mission MIS_NAV_TEC_13; give Ore 5; close; building 30; button Manage; wait 2; tap Base plates; wait 1;"
+            "tap Get the rest; wait 1; tap Confirm; wait 2; lacks Not there any more; building 30; reads Being fitted out"},
         {"ANewShipBeginsWithPartsThatAreMadeForIt",
             "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Other hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
@@ -292,6 +339,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first"},
+        {"WhoMayNotHaveAWorkshopYetReadsWhatItNeeds",
+            "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1; tap Make the refit kit;"
+            "reads Needs Bridge 2; lacks You have all that it takes; lacks Could carry more"},
         {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
             "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
             "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"

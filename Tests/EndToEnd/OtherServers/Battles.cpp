@@ -11,6 +11,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AReportThatTheLogDoesNotKnowTellsWhatWasFound",
             R"(tell lg,b9,BOX_MISS_01,2,0; tell v,0,blu,0,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Supply box"},
+        {"AReplayThatIsGoneLeadsBackToItsReport",
+            R"(tell v,0,blu,77,0,{"v":8,"r":"gone","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
+            "reads Victory; wait 1; tap Watch replay; reads No replay; wait 1; tap OK; reads Victory"},
         {"AFleetWithoutANameIsCalledAsItsDefinitionSays",
             R"(tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Patrol"},
@@ -21,6 +24,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsOfNoSilence",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27; wait 12;"
             "lacks No answer yet; lacks Attack again"},
+        {"FurtherAttacksEndWithoutAWordAboutIt",
+            "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
             "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads The last 3 attacks"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",

@@ -166,6 +166,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,9,600,600; tell v,14,end,x; wait 1; tap Mirror; wait 1; tap Thorn Nest;"
             "reads What is cheaper; wait 9; reads Over; lacks What is cheaper"},
+        {"AnActivityNamesAllThatItMakesCheaper",
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
+            "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
+            "tell f,14,act.x.mods.1.multiplier,0.8; tell i,14,act.x.modCount,2; tell v,14,tm,x,0,900,600,600;"
+            "tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads New buildings: 50% less time;"
+            "reads Upgrades of buildings: 20% cheaper. This goes on for"},
         {"ABoxFromAHuntSaysSo",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
             "reads Thornback hunt; lacks It has waited"},

@@ -38,6 +38,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
             "says ac,101:50000,1002,50000,0,101,p; says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0;"
             "says flg,101:50000,HullA,JUMPS; wait 1; over 101:50000 0.3; object 101:50000; reads Escort"},
+        {"AFleetOfWhichNobodyTellsTheLevelHasNone",
+            "near; close; go 101; swarm 1; wait 1; says an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; over 101:50000 0.3;"
+            "object 101:50000; reads Attack; lacks Level 0; reads ships"},
         {"AnEscortEndsWhereItIsSeen",
             "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
@@ -125,6 +128,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says bz,101:10000,1,9; reads buy more of its loot"},
         {"AVictoryOverABaseBringsMedals",
             "near; bridge 2; close; go 101; wait 1; object Ilse Varga; reads Medals for a victory: 4"},
+        {"AnOutpostSaysWhetherItsAlertsAreOnAndWhatItBrings",
+            "near; member 11; join; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
+            "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0; wait 1; object 100:900; silence;"
+            "tap Alert me; tap No alerts; reads Alert me; says mn,100:900,x,1001; reads No alerts;"
+            "says ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; says ss,100:900,1200,0.5,60,600;"
+            "reads 1,200 solar shards in"},
         {"AShipWithoutAFleetLooksAsOnMaps",
             "near; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "says t,101:77001,HullA; says i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
@@ -132,6 +141,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
             "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
+        {"WhoseBaseMayNotMoveNowReadsSo",
+            "near; close; tap Avatar; wait 1; tap MoveBase; wait 2; tap AnywhereTab; unanswered prl; tap Move here; wait 1;"
+            "tell v,0,rlm,0; reads cannot be moved at the moment"},
         {"ABaseThatCantBeAttackedSaysWhy",
             "near; bridge 2; close; tell i,1,new_gating_rules,1; go 101; wait 1; says av,101:2001,6,1,Ilse Varga,,0;"
             "object Ilse Varga; reads Nobody can attack this base; says av,101:2001,50,0,Ilse Varga,,0; reads too high for"},
@@ -274,6 +286,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
             "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
             "tell rasc,L7; wait 3; object Scout; reads Attack"},
+        {"StarsOfAllKindsAreInSightAndSayWhatTheyAre",
+            "near; close; go 100; tell s,Star02,type,Star02; tell s,Star02,tag,Star;"
+            "tell s,SolarMiningStarTriple03,type,SolarMiningStarTriple03; tell s,SolarMiningStarTriple03,tag,Star; wait 1;"
+            "says t,100:900,Star02; says p,100:900,3300,2500,88AAFF; says t,100:901,SolarMiningStarTriple03;"
+            "says p,100:901,2900,1900,FF8800; wait 1; object 100:900; reads Star; reads Bookmark; object 100:901;"
+            "reads Collapsing star; object Yellow star; reads Yellow star"},
         {"WhoseBaseMovesWithinItsWorldStillReachesOthers",
             "bridge 2; go 103; wait 1; press 300 600; wait 1; tap Add_Bookmark; wait 2; go 100; wait 1;"
             "tell mid,101,2000,2000,0,0,x; wait 1; tap Bookmarks; wait 1; tap Empty space; wait 3; lacks cannot be reached;"

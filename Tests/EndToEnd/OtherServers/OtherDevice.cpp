@@ -15,6 +15,23 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"TheStoreStaysOpenWhenItBuysCoins",
             "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
             "twin reads New in your stores; reads Found in a coat; reads 70"},
+        {"WhoWasHelpedThereAsksNoMoreHere",
+            "neighbours; member 11; bridge 3; ring 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
+            "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
+        {"WhetherTheyLikeTheGameIsAskedWhereTheyPlay",
+            "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take it; wait 25;"
+            "reads Do you enjoy the game; twin wait 5; twin lacks Do you enjoy the game"},
+        {"ADesignGoesOnWhileItDesignsAnother",
+            "mission MIS_NAV_TEC_13; close; give Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"
+            "twin close; twin wait 1; tap Build ship; reads 19,140; lacks Not there any more"},
+        {"WhatIsWrittenAboutTheAllianceStaysWhenItSignsIn",
+            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup; twin wait 2;"
+            "wait 1; reads Good soup"},
+        {"WhatWasSaidCanStillBeReadWhenItSignsIn",
+            "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
+        {"ABuildingThatItRecyclesIsNoLongerFittedOut",
+            "mission MIS_NAV_TEC_13; close; tap Avatar; wait 1; tap Fit out; wait 2; tap Fit out; reads Siege rockets;"
+            "tell v,122,d; lacks Siege rockets"},
     }),
     SaidRow::NameOf);
 

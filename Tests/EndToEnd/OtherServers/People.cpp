@@ -17,6 +17,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"NobodyJoinsAnAllianceThatTheyHaveNotReadOf",
             "level 9; close; distance 3; go 101; wait 1; object Wanda Pryce; wait 1; tap Alliance; wait 0.7; try Join;"
             "wait 5; reads Toll Office; reads Ask to join"},
+        {"WhoIsFoundLastIsChosenAndCanBeAskedToBeFriends",
+            "bridge 3; close; people add; enter Number 2010; tap FindButton; reads Sam Achterberg; tap Search/Number; key 8; key 8;"
+            "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Befriend; reads Asked;"
+            "social friend client 1001/2001 info v;;1001:1:0:Captain:0:1:0:0:0;;2001:-4:0:Ilse:0:1:0:0:0;"
+            "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
@@ -24,6 +29,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
             "reads Hardened plate; reads Collect;"
             "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
+        {"ACodeForFriendsThatDoesNotComeIsAskedForAnew",
+            "close; device signin.social ok; service get_invites refused; tap Avatar; wait 1; tap Account; wait 1;"
+            "tap Facebook/State; tap Link it; tap OK; wait 3; try Skip; live; wait 3; close; tap Avatar; wait 1; tap Invite;"
+            "reads The server does not answer; lacks Copy; service get_invites usual; tap CodeWait/Again; reads Copy;"
+            "lacks The server does not answer"},
         {"PrizesForFewerFriendsThanHaveComeNameThoseThatTheyTook",
             "bridge 3; invited 2; close; wait 1; tap Avatar; wait 1; tap Invite; reads 2 of 3; lacks 2 of 2"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
@@ -33,6 +43,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
             "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
             "reads Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
+        {"TheChatGoesOnInTheSectorWhileAlliancesAreSwitchedOff",
+            "bridge 3; member 11; wait 2; close; say Alliance Soup; reads joined the alliance's chat; tell i,1,alliances,0;"
+            "reads joined the sector's chat; press 473 387; wait 1; chat aln_11 say b1@2003:Jun_Okafor@0:1@en@@Soup; wait 1;"
+            "press 20 387; wait 1; reads joined the sector's chat; lacks joined the alliance's chat"},
         {"TheProfileNamesResearchAsTheLabDoes",
             "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
             "reads Researching Better slug guns"},
@@ -138,12 +152,28 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
             "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@en@Good day; tap Translated;"
             "reads I write in"},
+        {"TheChatNamesRanksAsTheProfileDoesAndAClosedOneWhatIsPrivate",
+            "wait 4; chat map_100 say b1@2003:Ilse_Varga:REGULAR:LAMP@@en@@Psst; reads to you Psst; press 22 388; reads Regular"},
+        {"SettingsThatAreRefusedMayBeAskedForAgain",
+            "service get_settings refused; tap Avatar; tap Notifications; wait 1; reads does not answer;"
+            "service get_settings usual; tap Ask again; reads Full mines; service get_validlinks refused; tap Account; wait 1;"
+            "reads does not answer"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
+        {"WhoHasJoinedIsAnAllyOnTheMapAtOnce",
+            "bridge 3; lead; month 3; join; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
+            "reads [TIN] Milo Santos; tap Alliance; reads Tin Whistles"},
+        {"ANewTagIsOnTheMapAtOnce",
+            "bridge 3; lead; month 3; join; wait 2; give Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
+            "enter Changes/TagField LAN; reads Nobody has it yet; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
+            "reads [LAN] Mina Sarr"},
+        {"AMemberIsThereAsLongAsTheFeedSays",
+            "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
+            "tap FeedTab; reads 10d ago"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
@@ -166,6 +196,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"TheServerDecidesWhoIsRemoved",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
             "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},
+        {"WhoFightsReadsOfMaintenanceInANoticeAndTheRestAfterwards",
+            "near; close; fight FLT_02; battle; tell i,26,active,1; tell v,26,mt,0,600,900; reads Maintenance soon; wait 1;"
+            "lacks Bring your fleets home; leave; reads Bring your fleets home"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
@@ -350,6 +383,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
+        {"WhoSomebodyIsCanBeAskedAgainAtOnce",
+            "neighbours; unanswered iq; person 2034; wait 11; unanswered nothing; tap Ask again; reads Oren Castell"},
         {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
@@ -397,6 +432,13 @@ TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
         "tap Avatar; tap Game; reads Language of the game; tap GameLanguageChoice; reads Deutsch; picture language; tap Deutsch;"
         "reads begins anew; picture language-asked; tap cancel; wait 1; reads Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
+}
+
+TEST(OtherPeople, WhoMayNotLinkAccountsReadsSoWhenTheyInviteFriends) {
+    GameRun game;
+    PlayedSteps player(game);
+    Config::Inst().ALLOW_ACCOUNT_LINKING = false;
+    player.Play("tap Avatar; tap Invite; tap LinkButton; reads can't be linked at the moment");
 }
 
 }  // namespace qd

@@ -11,6 +11,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AMoveThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
+        {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
+            "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
+            "key 27; lacks We rest at ten"},
         {"ANameThatWasGivenOnAnotherDeviceIsAskedForNoMore",
             "close; tell rnc; wait 45; reads What should other players call you; tell s,3,name,Zed;"
             "lacks What should other players call you"},
@@ -24,6 +27,13 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
+        {"APlaceIsCalledWithItsBlanks",
+            "bridge 3; near; close; go 101; object Ore field; tap Bookmark; wait 2; names Qx_; close; go 101;"
+            "tap Bookmarks; reads Qx Qx Qx Qx Qx Qx Q"},
+        {"NamesHaveTheirBlanksOnMapsBoardsAndCards",
+            "bridge 3; names Qx_; close; near; go 101; object Qx Qx Qx Qx Qx 3;"
+            "reads Attack; lacks Qx_; close; tap Avatar; wait 1; tap Aurelle; reads Find me; wait 1; lacks Qx_; close;"
+            "person 2005; reads Qx Qx Qx Qx Qx Qx Qx Q11"},
         {"NewsOpenOnlyForWhoStillWaitsForThem",
             "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Captains wanted;"
             "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Captains wanted"},
@@ -35,8 +45,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsThatOpenByThemselvesEndWithPlayNow",
             "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50; reads A hunt; tap Play now; lacks A hunt; tap Build"},
         {"NewsThatOpenByThemselvesLeadToTheMarket",
-            "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50:I:QkxVX0hVTF9SRUJfREVTX01FVF8wMQ==; reads A hunt;"
-            "tap Details; wait 1; tap Column/Market; reads Somebody's attic; key 27; wait 1; tap Build"},
+            "tell i,TOK_SHI_REB_HUL_SPE_01_01,inZezuRoduCount,0; tell s,24,newest,5;"
+            "tell v,24,wnr,5,4,0,TX:QSBodW50:I:VE9LX1NISV9SRUJfSFVMX1NQRV8wMV8wMQ==; reads A hunt;"
+            "tap Details; wait 1; tap Sold by Pell Hadrin; reads Somebody's attic; key 27; wait 1; tap Build"},
         {"PeopleOfTheStoryTalkByTextAndNumberAlone",
             "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Who goes there?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7;"
@@ -45,6 +56,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell crs,L7,5,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,6,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
+        {"SettingsThatComeAllAtOnceAreSeen",
+            "tap Avatar; wait 1; tap Game; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),

@@ -5,6 +5,12 @@ namespace qd {
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"APartIsSoughtWhereThePlayerMayGo",
+            "bridge 3; near; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
+            "wait 1; tap Find a fleet with it; reads They were here first; lacks Opens with bridge"},
+        {"AnItemThatNobodySellsLeadsToNoMarket",
+            "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
+            "tap ItemView/Info; wait 1; tap Column/Market; reads The ribs of a new hull; lacks Somebody's attic"},
         {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
             "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
         {"ARankIsLentForATime",
@@ -18,7 +24,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
             "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
         {"WhoCantBuyCoinsStillComesToTheMarket",
-            "service get_googleskus refused; join; wait 1; close; tap MoreCoins; reads Purchases are not possible; wait 1; tap OK;"
+            "service get_googleskus refused; join; wait 1; close; tap MoreCoins; reads The prices could not be loaded; wait 1; tap OK;"
             "wait 1; tap Resources; reads Rhea makes them"},
         {"WhoWantsNoQuestionsIsStillToldWhatANameCosts",
             "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
@@ -48,7 +54,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
         {"ALinkToAnOfferThatIsGoneSaysSo",
-            "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; reads Nothing was bought"},
+            "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; wait 1; tap yes; reads Nothing was bought"},
+        {"ALinkSpendsNothingBeforeThePlayerSaysYes",
+            "bridge 3; wait 1; close; link launch=itemmarket&offer=plates; reads doesn't say for how much; wait 1; tap cancel;"
+            "wait 1; reads 1,500; link launch=itemmarket&offer=plates; wait 1; tap yes; reads Bought; lacks 1,500"},
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
@@ -77,6 +86,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,cat.scrap.itms.1.key,chips; tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;"
             "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
             "wait 1; reads Thinks for a ship"},
+        {"ACardSaysThatMoreIsInItsPack",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; lacks +2;"
+            "tell v,29,ict,cat.scrap.itms.3,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,eil,scrap,8; reads +2"},
         {"ExperienceIsForACommanderWhoIsThere",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell s,29,cat.scrap.itms.1.offerTypes.0,fleetCommanderXP; tell v,29,ict,cat.scrap.itms.1,CMD_REB_02:1:5; tell v,29,eil,scrap,8;"
@@ -150,6 +162,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
         {"AGiftStillWaitsWhileAnotherIsLookedAt",
             "gifts 1; join; wait 2; tap Your; wait 1; lacks Waits for you; tap Coins; reads Waits for you"},
+        {"TheGiftAtHandIsInSightWhereNotAllAre",
+            "gifts 6; join; wait 2; tell i,100,reward.6.state,1; tell i,100,reward.7.state,1; tell i,100,reward.8.state,1;"
+            "tell i,100,reward.9.state,1; tell i,100,reward.10.state,1; tell i,100,reward.11.state,1;"
+            "tell i,100,reward.12.state,2; tell i,100,days,13; tap Gift 13; wait 1; unanswered c; tap Take; reads On its way"},
         {"AGiftTellsWhatItIs",
             "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
         {"WhatMayBeInABoxTellsWhatItIs",
@@ -181,6 +197,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_02\",\"quantity\":1,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads Experience for Ilan Roe"},
+        {"ExperienceInAPackSaysWhereItLeads",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4}]}}};"
+            "wait 1; tap Hale's toolbox; wait 1; tap Mara Venn; reads Gains 750 XP and rises to level 3; reads Then (3)"},
+        {"ARankThatComesWhileTheProfileIsOpenIsReadThere",
+            "bridge 3; wait 1; close; tap Avatar; reads Not yet; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
         {"APackWithAWholeBlueprintSaysSo",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
@@ -213,6 +236,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"SeveralShipsStandReady",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
             "wait 1; tap Ready to fly; wait 1; reads Pike; tap Another ship; reads Halberd; tap Another ship; reads Pike"},
+        {"APackSaysHowManyShipsItHas",
+            "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,type.shipCount,4; wait 1;"
+            "tap Ready to fly; reads Ships in all; tell i,900,type.shipCount,1; lacks Ships in all"},
         {"AShipOfUnknownPriceIsTakenOnlyAfterAQuestion",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
             "tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs; tap yes; tell v,900,pss; reads A ship for you"},
@@ -245,6 +271,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
             "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Left for; wait 8;"
             "reads Closed at the moment"},
+        {"WhyAFleetIsTooWeakToBuyLiesOnNoTime",
+            "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
+            "tell i,29,cat.scrap.itms.1.market.docked,1; tell i,29,cat.scrap.itms.1.dockedMin,3; tell v,29,invt,week,3000,8000;"
+            "tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for fleets of level 3; lacks To be had in"},
         {"ARestThatIsOverIsSoldAgain",
             "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
             "wait 9; lacks Quiet for"},
@@ -268,6 +298,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AMineThatIsSoldTellsHowMuchItDigs",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,ict,cat.scrap.itms.1,OreMineB:1;"
             "tell v,29,eil,scrap,8; wait 1; tap Ore mine; reads Digs 2,000 ore"},
+        {"AParcelIsThereAgainForWhoWantsNoticesAgain",
+            "tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.0.quantity,7;"
+            "tell v,20,edt,p,,; tell v,20,edf,p,600; reads A gift; wait 4; tap Avatar; tap Game; wait 1; tap Notifications in the game;"
+            "close; lacks A gift; tap Avatar; tap Game; wait 1; tap Notifications in the game; close; reads A gift"},
+        {"APartOfAShipThatIsOnlyLookedAtTellsAboutItself",
+            "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where is it?; wait 1; tap Upper/HullSlot(Clone);"
+            "reads Common"},
+        {"ABoxOfWhichTheServerKnowsNothingSaysSoAtOnce",
+            "unanswered my; grant BOX_MISS_01 1; tap Leave it in the box; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
+            "tell v,-1,my,BOX_MISS_01,0,,; reads Nobody says what is inside"},
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads It is all yours"},

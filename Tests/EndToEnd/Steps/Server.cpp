@@ -80,6 +80,11 @@ void SetDevice(GameRun&, std::string_view name, std::string_view outcome) {
 }
 
 const PlayedStep SERVER_ROWS[] = {
+    {"broadcast TEXT…", "a word of its makers to everybody",
+        [](GameRun& game, std::string_view text) {
+            game.Server->ForPlayers(
+                [text = std::string(text)](server::GatewaySession& session) { session.SendBroadcast(1, text); });
+        }},
     {"join", "the base anew, as after a reload", [](GameRun& game) { game.JoinAnew(); }},
     {"away", "comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
     {"live", "waits until a new session is there", AwaitLive},

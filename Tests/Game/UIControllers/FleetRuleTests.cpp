@@ -219,6 +219,24 @@ TEST_F(FleetRuleTest, CommandersRiseWithTheirLevel) {
             << row.Graph << " at " << row.Level;
 }
 
+TEST_F(FleetRuleTest, WhateverACommanderBringsHasItsFigure) {
+    static const struct {
+        const char* Raised;
+        ContextValue By;
+        const char* Effect;
+    } ROWS[] = {{"passiveBonus_dpsBoost", 0.01f, "+3.0%"}, {"passiveBonus_bonusDmg_carrier", 0.05f, "+15%"},
+        {"passiveBonus_repairTime", -0.01f, "-3.0%"}, {"passiveBonus_shieldBoostAdditive", 40, "+120"},
+        {"passiveBonus_boost.spec", 0.1f, "+30%"}, {"mass", 5, ""}};
+
+    for (const auto& row : ROWS) {
+        const std::string type = "Bonus" + ToText(&row - ROWS);
+        Define(type, {{"tag", "Component"}, {"passiveBonus_conditionalActive", 1}, {"speedBoost_speedPercent", 0.f}});
+        Context::Root().SetItem("objects." + type + "." + row.Raised, row.By);
+        EXPECT_EQ(CommanderRules::EffectOf({.Name = "CMB", .Component = type, .Multiplier = 3}), row.Effect)
+            << row.Raised;
+    }
+}
+
 TEST_F(FleetRuleTest, CommandersAreOfferedWhereTheyCanGo) {
     Define("CommanderA", {{"tag", "FleetCommander"}});
     Tell("t,80,CommanderA");

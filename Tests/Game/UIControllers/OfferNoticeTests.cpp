@@ -52,6 +52,7 @@ TEST(OfferNotices, ComeAndGoOneByOne) {
     const auto set = [&](const char* id, const std::string& name, const auto& value) {
         Context::Root().SetItem("instances.base." + std::string(id) + "." + name, value);
         base->SetObjectProperty(id, name, value);
+        MainThread::RunPosted();
     };
     base->OnDataReady();
     tell("t,20,PurchaseManager"), tell("t,29,ItemMarket");
@@ -77,6 +78,10 @@ TEST(OfferNotices, ComeAndGoOneByOne) {
 
     set("20", "saleTimeStart", 600.f), set("20", "saleNotifType", std::string("closable"));
     EXPECT_EQ(bar->Shown, "") << "it begins later";
+    base->SetObjectProperty("20", "saleNotifType", std::string("none"));
+    set("20", "saleTimeStart", 0.f), base->SetObjectProperty("20", "saleNotifType", std::string("closable"));
+    set("20", "saleTimeStart", 600.f);
+    EXPECT_EQ(bar->Shown, "") << "its time may be told last";
     set("20", "saleTimeStart", 0.f), set("20", "saleNotifType", std::string("persistent"));
     EXPECT_EQ(bar->Shown, "CoinSale ");
     set("20", "saleNotifType", std::string("none"));

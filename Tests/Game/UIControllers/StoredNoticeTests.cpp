@@ -98,6 +98,8 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,BOX_CRAFT_01,|,-1,myc", "Base: You have opened Tinker's crate."},
     {"vp,5,1,|,36,mbrc,91", ""},
     {"vp,5,1,RECIPE_TOK_CHIP,|,-1,dc", "Recipe: You have discovered the recipe of Control chip. | Recipe discovered/Control chip"},
+    {"vp,5,1,RECIPE_TOK_HUL_REB_LBR_MET_02,|,-1,dc",
+        "Recipe: You have discovered the recipe of Refit kit: Pike. | Recipe discovered/Refit kit: Pike"},
     // clang-format on
     {"vp,5,1,RECIPE_TOK_CHIP,RECIPE_TOK_CHIP;RECIPE_TOK_PLATE,|,-1,dmc",
         "Recipe: You have discovered new recipes of Control chip. | Recipes discovered/Control chip"},

@@ -134,6 +134,14 @@ TEST_F(OverlayTest, AWeakerModifierIsLaterOnItsTimeLine) {
     }
 }
 
+TEST_F(OverlayTest, AGradeLooksAsItsKindDoes) {
+    const auto row = New<StatusEffects>(std::vector{Placement("BRITTLE")});
+    for (std::string_view modifier : {"BRITTLE", "BRITTLE_4", "BRITTLE_MODULE"}) {
+        row->EffectsUpdate(modifier, 1);
+        EXPECT_TRUE(row->IsActive(modifier)) << modifier;
+    }
+}
+
 TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
     Stage.Seen->SetMain(true);
     Stage.Seen->SetMirrored(true);

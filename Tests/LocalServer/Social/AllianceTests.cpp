@@ -111,6 +111,55 @@ TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
     EXPECT_EQ(alliances.AllianceOf(ASKS), own.Id);
 }
 
+// Who is declined or removed doesn't stand at the door again at once, and leaves neither a permit nor wishes behind.
+TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
+    constexpr int ILSE = 2001;  // comes by herself to where the player is
+    Start(true);
+    server::Player& ada = ComeAtLevel("Ada", 3);
+    Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
+    auto& alliances = People().Get<server::Alliances>();
+    server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
+    PassUntil(1, 21), Pass(4000), Pass(4 * 3600);
+    ASSERT_EQ(alliances.AllianceOf(ILSE), own.Id);
+    ASSERT_FALSE(own.Requests.empty());
+    const int asked = own.Requests.front().Who;
+    while (!own.Requests.empty()) Say(ada, fmt::format("alli base ignore {}", own.Requests.front().Who)), Pass(10);
+
+    Say(ada, fmt::format("alli base captaincy {} 1", ILSE));
+    Network::Run([&] { alliances.AskForHelp(ada, *People().Neighbours().Find(ILSE), "upgrade", "Lab"); });
+    const int work = ada.Social.Works.back().Id;
+    Told(ada);
+    EXPECT_NE(Say(ada, fmt::format("alli base kick {}", ILSE)).find(fmt::format("d,{}\n", work)), std::string::npos);
+    EXPECT_TRUE(own.Captains.empty()) << "somebody else can have her permit";
+    for (int hour = 0; hour < 24; ++hour) Pass(3600);
+    EXPECT_EQ(alliances.AllianceOf(ILSE), 0);
+    const auto asks = [&](int who) { return std::ranges::count(own.Requests, who, &server::JoinRequest::Who) > 0; };
+    EXPECT_FALSE(asks(asked) || asks(ILSE));
+    for (int day = 0; day < 7; ++day) Pass(24 * 3600);
+    EXPECT_TRUE(asks(asked) || asks(ILSE));
+
+    constexpr int MILO = 2038;  // has no alliance either
+    own.Requests.clear();
+    Say(ada, fmt::format("alli base invite {} Milo_Santos", MILO)), Pass(100);
+    EXPECT_EQ(alliances.AllianceOf(MILO), own.Id) << "whom the player asks answers soon";
+}
+
+// Whoever looks at the members for long sees captains come and go, as players do, and since when they are away.
+TEST_F(AllianceTests, TellsWhoComesAndGoes) {
+    constexpr int LAMP_LIGHTERS = 11;
+    Start(true);
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    for (server::Player* player : {&ada, &ben}) Say(*player, fmt::format("alli base join {}", LAMP_LIGHTERS));
+    Pass(3600), Told(ada), Go(ben);
+    const int64_t now = Clock::UnixMilliseconds() / 1000;
+    EXPECT_NE(Told(ada).find(fmt::format("i,{0},online,0\ns,{0},seen,{1}\n", ben.Id, now)), std::string::npos);
+    for (int hour = 0; hour < 24; ++hour) Pass(3600);
+    const std::string told = Told(ada);
+    for (const char* line : {"i,2003,online,1\n", "i,2003,online,0\n", R"(gi notif status {"2001":{"status":"true"}})",
+             R"(gi notif status {"2001":{"status":"false"}})"})
+        EXPECT_NE(told.find(line), told.npos) << line;
+}
+
 // What the service calls free can be founded, in any script, and nothing else.
 TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
     Start();

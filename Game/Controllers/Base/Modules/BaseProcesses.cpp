@@ -53,6 +53,10 @@ RepairProcess::RepairProcess(Ref<Context> module) : mModule(std::move(module)) {
     DebugUtils::Assert(mModule->TryGetValue(HEALTH, mInitialHealth), "Failed to find health context value");
 }
 
+void RepairProcess::ReadHealth() {
+    if (mInitialHealth >= 1) mInitialHealth = mModule->GetValueOrElse(HEALTH, mInitialHealth);
+}
+
 void RepairProcess::UpdateProgress() {
     ProgressWithCostProcess::UpdateProgress();
     if (!IsDisposed()) mModule->SetItem(HEALTH, mInitialHealth + Progress() * (1 - mInitialHealth));
@@ -61,7 +65,9 @@ void RepairProcess::UpdateProgress() {
 void RepairFleet::Reset(double duration, double completed, IfComplete ifComplete) {
     mShips.clear();
     mNext = 0;
-    if (const Context* slots = mRepairYard->Exists("repairing.slots"))
+    const std::string repairs = mRepairYard->GetValueOrElse("repairs", "");
+    const Context* slots = repairs.empty() ? nullptr : mRepairYard->Exists("repairing.slots");
+    if (slots)
         for (std::string_view key : slots->Keys()) {
             size_t index = 0;
             Context* slot = slots->Exists(key);
@@ -73,7 +79,6 @@ void RepairFleet::Reset(double duration, double completed, IfComplete ifComplete
             mShips[index] = {0, slot->GetValueOrElse(HEALTH, 0.f), slot};
         }
     const float scale = mRepairYard->GetValueOrElse("repairmod", 1.f);
-    const std::string repairs = mRepairYard->GetValueOrElse("repairs", "");
     float end = 0;
     size_t ship = 0;
     for (std::string_view part : Split(repairs, ':')) {

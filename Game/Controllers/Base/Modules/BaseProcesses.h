@@ -24,6 +24,7 @@ private:
 class RepairProcess : public ProgressWithCostProcess {
 public:
     explicit RepairProcess(Ref<Context> module);
+    void ReadHealth();  // at its beginning, which may be told after it
     void UpdateProgress() override;
 private:
     Ref<Context> mModule;
@@ -35,6 +36,7 @@ class RepairFleet : public ProgressWithCostProcess {
 public:
     explicit RepairFleet(Ref<Context> repairYard) : mRepairYard(std::move(repairYard)) {}
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
+    bool AwaitsShips() const { return mShips.empty(); }  // their seconds may be told after its beginning
     void UpdateProgress() override;
 private:
     struct Ship {

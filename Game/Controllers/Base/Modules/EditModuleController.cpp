@@ -106,4 +106,16 @@ void EditModuleController::RefitModule(bool instant) {
     Dispose();
 }
 
+void EditModuleController::BuyResourcesAndRefit() {
+    Controller()->OnBulkPurchaseAccept.Remove<&EditModuleController::OnOfferAnswered>(this);
+    Controller()->OnBulkPurchaseAccept.Add<&EditModuleController::OnOfferAnswered>(this);
+    Comms()->PurchaseResources(Id());
+}
+
+// It is ordered then: who leaves it would be told that nothing was paid.
+void EditModuleController::OnOfferAnswered(bool isBought) {
+    Controller()->OnBulkPurchaseAccept.Remove<&EditModuleController::OnOfferAnswered>(this);
+    if (isBought) Dispose();
+}
+
 }  // namespace qd

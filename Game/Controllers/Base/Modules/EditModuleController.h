@@ -26,6 +26,7 @@ public:
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
     bool CanEquipItem(Text itemType) const override;
     void RefitModule(bool instant) override;
+    void BuyResourcesAndRefit();  // once the player has agreed to the server's offer
     void Cancel() { mSession.Cancel(); }
 
     Event<> OnOverweight, OnTokensChanged;
@@ -37,6 +38,7 @@ private:
     void ResponseOnEdit();
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
+    void OnOfferAnswered(bool isBought);
     // Counts the slots for what is told of the whole: "weapslots", "shieldslots", "spawnerslots".
     void CountSlots();
     void SumHealth() {

@@ -178,6 +178,7 @@ void ModuleController::OnPropertySet(Text name, const Value& value) {
         StateChanged();
         OnIsPoweredChanged.Raise(mIsPowered);
     }
+    if (const Ref<ModuleStateManager> manager = mStateManager) manager->OnValue(name);
     BaseGridPositionableController::OnPropertySet(name, value);
 }
 

@@ -99,6 +99,7 @@ void GoldMineController::Init() {
     node->SetItem("upgradePoints", 0.f);
     ShowUpgradePoints();
     GoldProductionProcess::WriteDefaultData(*node->Get("prod"));
+    for (const char* key : {"prod.full", "prod.paused"}) node->SetItem(key, 0);
     node->SetItem("prod.hourly", node->GetValueOrElse("type.rate", 0));
 }
 

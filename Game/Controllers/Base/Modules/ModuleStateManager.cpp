@@ -84,6 +84,12 @@ class RepairingFleetState : public ProgressState {
     Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override {
         return New<RepairFleet>(&module.Node());
     }
+
+    void OnValue(std::string_view name) override {
+        const auto process = dynamic_cast<RepairFleet*>(Process());
+        if (process && name == "repairs" && process->AwaitsShips())
+            process->Reset(process->Duration(), process->Progress());
+    }
 };
 
 // Until the server begins, the module only waits for its repair.
@@ -112,6 +118,10 @@ class RepairingState : public ProgressState {
         if (const Ref<ModuleController> module = OwnerModule()) module->StateChanged();
     }
 
+    void OnValue(std::string_view name) override {
+        if (auto* process = dynamic_cast<RepairProcess*>(Process()); process && name == "health") process->ReadHealth();
+    }
+
     bool mRepairsStarted = false;
 };
 
@@ -137,13 +147,20 @@ class GeneratingState : public State {
         if (const Ref<ModuleController> module = OwnerModule(); module && wasFull != !mProcess) module->StateChanged();
     }
 
+    void OnValue(std::string_view name) override {
+        if (name == "cargo_capacity" && mAwaitsCapacity) Refresh(mDuration, mCompleted, mIsPaused);
+    }
+
     void Fill(double duration, double completed, bool paused) {
         const Ref<ModuleController> module = OwnerModule();
         const Ref<Context> node = Node();
         if (!node) return;
         Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
         node->SetItem("paused", paused ? 1 : 0);
-        if (const float capacity = module->Node().GetValueOrElse("cargo_capacity", 0.f); capacity > 0) {
+        const float capacity = module->Node().GetValueOrElse("cargo_capacity", 0.f);
+        mAwaitsCapacity = capacity <= 0;
+        mDuration = duration, mCompleted = completed, mIsPaused = paused;
+        if (capacity > 0) {
             if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));  // of this one
             const Ref<ProgressProcess> process = module->MakeProduction();
             process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration,
@@ -176,6 +193,8 @@ class GeneratingState : public State {
     }
 
     Ref<ProgressProcess> mProcess;  // none while the stock is full
+    double mDuration = 0, mCompleted = 0;
+    bool mIsPaused = false, mAwaitsCapacity = false;
 };
 
 template <class T> Ref<State> Make(const State::Kind& kind, ModuleStateManager& manager) {
@@ -321,6 +340,11 @@ void ModuleStateManager::HelpActivity(Text tag, int helped, int time) {
     if (const Ref<State> state = Find(tag))
         if (const auto* progress = dynamic_cast<ProgressState*>(state.Get()); progress && progress->Process())
             progress->Process()->Help(helped, time);
+}
+
+void ModuleStateManager::OnValue(Text name) {
+    for (const Ref<State>& state : std::array(mStates))
+        if (state && !state->IsDisposed()) state->OnValue(name);
 }
 
 void ModuleStateManager::DisableProgressCompleteAndReset(bool disabled) {

@@ -33,6 +33,7 @@ public:
     // Seconds, and the part that is done, 0 to 1. Paused: the server holds it.
     virtual void OnInit(double /*duration*/, double /*completed*/, bool /*paused*/) {}
     virtual void Refresh(double /*duration*/, double /*completed*/, bool /*paused*/) {}
+    virtual void OnValue(std::string_view /*name*/) {}  // of the module; what this needs may come after its beginning
     void UpdateVisState() const;
 protected:
     const Kind& mKind;
@@ -86,6 +87,7 @@ public:
     void RemoveActivity(Text tag, End end);
     void AccelerateActivity(Text tag, int remaining);  // seconds; 0 completes it
     void HelpActivity(Text tag, int helped, int time);
+    void OnValue(Text name);  // the server has told another one of the module
     // Timers run to their end without completing, for a script that explains them.
     void DisableProgressCompleteAndReset(bool disabled);
 private:

@@ -32,9 +32,9 @@ const PropertyTable<BaseFleetController> BaseFleetController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BaseFleetController::SetMetaInstanceId>("miid")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMass>("mass")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnState>("state")},
-    {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepairCost>("baseMetaRepairCost")},
-    {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepairTime>("baseMetaRepairTime")},
-    {decltype(PROPERTIES)::On<&BaseFleetController::UpdateMetaRepairCost>("metaRepairCost")},
+    {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepair>("baseMetaRepairCost")},
+    {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepair>("baseMetaRepairTime")},
+    {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepair>("metaRepairCost")},
 };
 
 BaseFleetController::BaseFleetController() = default;
@@ -221,15 +221,7 @@ void BaseFleetController::RecallFleet() const { Comms()->Recall(Id()); }
 
 // ---- The price of a repair while it is out: the best discount that runs now ----
 
-void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text currency) {
-    if ((category == REPAIR_CATEGORY || category == REMOTE_REPAIR_CATEGORY) && currency == CostModifier::MOD_TIME)
-        UpdateMetaRepairCost();
-}
-
-void BaseFleetController::UpdateMetaRepairCost() const {
-    if (!CurrentContext() || Node().GetValueOrElse("metaRepairCost", 0) <= 0 || mBaseMetaRepairCost <= 0
-        || mBaseMetaRepairTime <= 0)
-        return;
+static float BestRepairDiscount() {
     float best = 0;  // none
     for (const CostModifier::CurrentModifier& modifier : CostModifier::Inst().GetModifierList("PeakSpend")) {
         const bool isForRepairs = modifier.category == REPAIR_CATEGORY || modifier.category == REMOTE_REPAIR_CATEGORY;
@@ -238,10 +230,27 @@ void BaseFleetController::UpdateMetaRepairCost() const {
             continue;
         if (best == 0 || modifier.multiplier < best) best = modifier.multiplier;
     }
+    return best;
+}
+
+void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text currency) {
+    if ((category == REPAIR_CATEGORY || category == REMOTE_REPAIR_CATEGORY) && currency == CostModifier::MOD_TIME)
+        UpdateMetaRepairCost(BestRepairDiscount());
+}
+
+// The server tells the price and what it is made of in any order: without a discount its price is the one that is paid.
+void BaseFleetController::ResponseOnMetaRepair() {
+    if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
+}
+
+void BaseFleetController::UpdateMetaRepairCost(float discount) const {
+    if (!CurrentContext() || Node().GetValueOrElse("metaRepairCost", 0) <= 0) return;
+    const int coins = Node().GetValueOrElse("baseMetaRepairCost", 0);
+    const int seconds = Node().GetValueOrElse("baseMetaRepairTime", 0);
+    if (coins <= 0 || seconds <= 0) return;
     const int least = doors::RootView::FeatureState(GameFeatureController::FLAG_MIN_REMOTE_REPAIR_COST);
-    const int discounted = doors::RootView::CalculateInstantCost(
-        std::floor(best * static_cast<float>(mBaseMetaRepairTime)), 0);
-    Node().SetItem("metaRepairCost", best == 0 ? mBaseMetaRepairCost : std::max(discounted, least));
+    const int discounted = doors::RootView::CalculateInstantCost(std::floor(discount * static_cast<float>(seconds)), 0);
+    Node().SetItem("metaRepairCost", discount == 0 ? coins : std::max(discounted, least));
 }
 
 }  // namespace qd

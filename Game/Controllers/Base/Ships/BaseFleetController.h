@@ -80,18 +80,15 @@ private:
     void ResponseOnMap(int mapId);
     void ResponseOnMass();
     void ResponseOnState();
-    void ResponseOnMetaRepairCost(int coins) { mBaseMetaRepairCost = coins; }
-    void ResponseOnMetaRepairTime(int seconds) { mBaseMetaRepairTime = seconds; }
+    void ResponseOnMetaRepair();
     void HandleOnModifiersUpdated(Text category, Text subCategory, Text currency);
-    void UpdateMetaRepairCost() const;
+    void UpdateMetaRepairCost(float discount) const;
 
     EquipmentList mEquipment;
     Ref<ModifiedPrice> mRepairPrice;
     int mLevel = 0, mMetaId = 0;
     std::string mMetaInstanceId;
     bool mIsOverweight = false;  // and has said so
-    // Of a repair while the fleet is out, without discounts.
-    int mBaseMetaRepairCost = -1, mBaseMetaRepairTime = -1;
 };
 
 }  // namespace qd

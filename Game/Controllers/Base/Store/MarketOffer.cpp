@@ -158,7 +158,9 @@ void WriteLook(Context& offer) {
     offer.SetPlainText("rootPath", folder);
     offer.SetPlainText("sprite", sprite);
     offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
-    offer.SetItem("isPack", offer.GetValueOrElse("contents.count", 0) > 1 ? 1 : 0);
+    const int others = std::max(offer.GetValueOrElse("contents.count", 0) - 1, 0);
+    offer.SetItem("isPack", others > 0 ? 1 : 0);
+    offer.SetItem("others", others);  // things beside the one on its card
 }
 
 static Context& PurseOf(const Context& type) {
@@ -215,6 +217,8 @@ void WriteState(Context& offer, int quantity) {
     offer.SetItem("bridge", MissingBridge(offer));
     const std::string why = WhyNotBuy(offer, quantity);
     offer.SetPlainText("whyNot", offer.Process(why));
+    const bool takesTwoLines = why == "[/s.market_needs_fleet]" || why == "[/s.market_commander_fights]";
+    offer.SetItem("hasLongReason", takesTwoLines ? 1 : 0);
     offer.SetItem("canBuy", why.empty() ? 1 : 0);
     const Context* type = offer.Exists("contents.0.type");
     offer.SetItem("have", type ? HeldOf(*type) : 0);

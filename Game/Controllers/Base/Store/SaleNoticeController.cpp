@@ -43,7 +43,12 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
     if (found == std::end(TYPES))
         log.Remote("ERROR.SaleNoticeController.OnBasePropertySet", "Invalid notification type: ", name);
     const NotificationType type = found == std::end(TYPES) ? NotificationType::None : found->second;
-    if (type != std::exchange(mCurrentNotifType, type)) OnNotifTypeChanged();
+    if (type == std::exchange(mCurrentNotifType, type)) return;
+    // what it is about may follow in the next lines
+    MainThread::Post([self = WeakRef(this)] {
+        if (const Ref<SaleNoticeController> controller = self.Hold(); IsAlive(controller.Get()))
+            controller->OnNotifTypeChanged();
+    });
 }
 
 // The parameter is the server's, so it is put into the text and not expanded again.

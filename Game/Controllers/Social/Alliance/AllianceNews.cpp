@@ -26,7 +26,7 @@ void AllianceNews::Clear() {
     mKnownEvents.clear();
     mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     mOlderThan = 0;
-    mInitialFeedEventsReceived = mFullFeedRequested = mHasToldOfVote = false;
+    mInitialFeedEventsReceived = mHasToldOfVote = false;
     EndInvitationNotice();
 }
 
@@ -339,10 +339,10 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// Whoever asks too early gets them as soon as the first ones are there.
+// Whoever asks too early gets them as soon as the first ones are there, and whoever got none may ask again.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
-    if (mWantsFullFeed || std::exchange(mFullFeedRequested, true)) return;
+    if (mWantsFullFeed || mEarliestReceivedEvent < mOlderThan) return;
     mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());  // there may be none yet
     doors::RootView::BaseComms()->SendAllianceCommand(
         AllianceMessage::AllianceClient2BaseRequestFeed(mEarliestReceivedEvent));

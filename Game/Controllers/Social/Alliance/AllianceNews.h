@@ -20,7 +20,7 @@ public:
     void DispatchEvent(Tokens event) const;
     void AddEvent(Tokens line);
     void SetInitialFeedEventsReceived();
-    void RequestFullFeed();  // older events, once
+    void RequestFullFeed();  // older events, until some have come
     void TellOfVote();       // when the leader is away and the player hasn't voted
     void TellOfInvitations();
     void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
@@ -46,7 +46,7 @@ private:
     std::set<std::string> mKnownEvents;  // whole lines: a service may tell one twice
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     int64_t mOlderThan = 0;  // are the events that were asked for later
-    bool mInitialFeedEventsReceived = false, mFullFeedRequested = false, mWantsFullFeed = false, mHasToldOfVote = false;
+    bool mInitialFeedEventsReceived = false, mWantsFullFeed = false, mHasToldOfVote = false;
 };
 
 }  // namespace qd

@@ -160,11 +160,13 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     Add(tab,
         {ChatMessageType::SystemInfo,
             SystemText(isGroup ? "chat_sys_msg_grp_info" : "chat_sys_msg_chn_disconnected", "")});
-    if (channel.Channel != ChatChannelType::Alliance) return;
-    // its tab has gone
-    NodeOf(channel.Channel)->SetItem("unseen", 0);
-    if (mLastSaid == channel.Channel) mLastSaid = ChatChannelType::Sector;
-    if (mCurrent == channel.Channel) SelectTab(ChatChannelType::Sector);
+    if (channel.Channel == ChatChannelType::Alliance) HideAlliances();
+}
+
+void ChatChannels::HideAlliances() {
+    NodeOf(ChatChannelType::Alliance)->SetItem("unseen", 0);
+    if (mLastSaid == ChatChannelType::Alliance) mLastSaid = ChatChannelType::Sector;
+    if (mCurrent == ChatChannelType::Alliance) SelectTab(ChatChannelType::Sector);
 }
 
 void ChatChannels::OnMemberJoin(const ChatChannelInfo& channel, Text argument) {
@@ -242,6 +244,7 @@ void ChatChannels::SetOpen(bool isOpen) {
 }
 
 void ChatChannels::GoToNews() {
+    if (Context::Root().GetValueOrElse("instances.base.GameFeatures.alliances", 1) == 0) HideAlliances();
     const auto isSaid = [](const Ref<ChatLine>& line) { return line->Shown().ShouldGroup(); };
     const auto isEmpty = [&](const ChatTab& tab) { return std::ranges::none_of(tab.Lines(), isSaid); };
     const bool hasNews = NodeOf(mLastSaid)->GetValueOrElse("unseen", 0) > 0;

@@ -14,7 +14,8 @@ class SocialFriendsController : public GameController {
 public:
     SocialFriendsController();
     std::string_view ControllerTypeName() const override { return "SocialFriendsController"; }
-    void Init();  // the data tree is there
+    void Init();              // the data tree is there
+    void RequestAll() const;  // once the base is known, and by whoever finds nobody
 
     bool IsFriend(Text playerId) const;
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
@@ -29,7 +30,6 @@ public:
     // One has changed or come, before it goes when it has ended.
     Event<SocialFriendship&> OnFriendshipChanged;
 private:
-    void RequestAll() const;  // once the base is known
     void DispatchMessaging(Text line);
     void ResponseOnInfo(Text id, Text data);
     void UpdateFriendsCount();

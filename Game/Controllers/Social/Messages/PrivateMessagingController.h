@@ -14,7 +14,8 @@ class PrivateMessagingController : public GameController {
 public:
     PrivateMessagingController();
     std::string_view ControllerTypeName() const override { return "PrivateMessagingController"; }
-    void Init();  // the data tree is there
+    void Init();              // the data tree is there
+    void RequestAll() const;  // once the base is known, and by whoever finds none
 
     PrivateConversation* FindByPlayer(Text playerId) const;
     bool IsFull() const { return Room() <= 0; }
@@ -31,8 +32,7 @@ public:
     void RemoveConversationsWithUser(Text playerId) const;
 
 private:
-    void RequestAll() const;  // once the base is known
-    int Room() const;         // for further conversations
+    int Room() const;  // for further conversations
     void DispatchMessaging(Text line);
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/SkinRules.h"
@@ -81,8 +82,12 @@ void HullSlot::PointTo(const std::optional<Vector3>& place) {
     m_LineEnd->Object().SetLocalPosition({end, 0});
 }
 
+// Where nothing is fitted out, it tells about its part.
 void HullSlot::OnClick() {
-    if (const Ref<HullSlotGroup> group = mGroup.Hold()) group->OnItemSlotClicked.Raise(*this);
+    const Ref<HullSlotGroup> group = mGroup.Hold();
+    const Context* part = DefinitionOf(mSlot.Item);
+    if (group && !group->OnItemSlotClicked.IsEmpty()) group->OnItemSlotClicked.Raise(*this);
+    else if (part) ItemActions::ShowInfo(*part);
 }
 
 // ---- The group ----

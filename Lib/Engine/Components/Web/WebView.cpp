@@ -41,6 +41,14 @@ void WebViewBackgroundDialog::OnZelDestroy() {
 
 // ---- The page ----
 
+WebView::WebView() { InterfaceRoot::OnScreenResized.Add<&WebView::PlacePage>(this); }
+
+void WebView::PlacePage() {
+    if (!mPage) return;
+    const float top = std::floor(BAR_HEIGHT / InterfaceRoot::CurrentUnitsPerPixel());
+    mPage->SetFrame({0, top, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height()) - top});
+}
+
 void WebView::Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title) {
     webLog.Info("Load: ", AddressForLog(url));
     mInUse = true;
@@ -51,8 +59,7 @@ void WebView::Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed,
         mPage->OnPageFinished.Add<&WebView::OnPageFinished>(this);
         mPage->OnShouldClose.Add<&WebView::Disable>(this);
     }
-    const float top = std::floor(BAR_HEIGHT / InterfaceRoot::CurrentUnitsPerPixel());
-    mPage->SetFrame({0, top, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height()) - top});
+    PlacePage();
     mPage->Show();
     mPage->Load(url);
     if (mBackgroundDialog) return OnBackgroundLoaded(&mBackgroundDialog->Object(), title);

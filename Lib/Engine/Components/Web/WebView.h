@@ -31,6 +31,7 @@ public:
     static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";
     static constexpr std::string_view JAVASCRIPT_GET_DOCUMENT_TITLE = "document.title;";
 
+    WebView();
     // `onLoaded` comes after each page until the next `Load`, `onClosed` once.
     void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {});
     void Disable();  // closes it
@@ -41,6 +42,7 @@ public:
     void Dispose() override;
 
 private:
+    void PlacePage();  // below the bar, also in a window of another size
     void OnBackgroundLoaded(SceneObject* dialog, std::string_view title);
     void OnPageFinished();
     WeakRef<WebPage> mPage;

@@ -275,6 +275,13 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "800 80 48");
     discount("b", 0.8f, false);
     EXPECT_EQ(prices(), "1000 100 50");
+    // It is hit once more, and the price comes before what it is made of.
+    Set("60", "metaRepairCost", 90);
+    EXPECT_EQ(prices(), "1000 100 90");
+    discount("a", 0.5f, true);
+    Set("60", "metaRepairCost", 120);
+    Set("60", "baseMetaRepairTime", 1200);
+    EXPECT_EQ(prices(), "500 50 60");
 }
 
 // A refit of ship 50, which bears the piece 200, opened as the server does it.

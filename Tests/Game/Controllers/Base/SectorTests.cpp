@@ -108,7 +108,7 @@ struct EventSectorTest : BaseTest {
     }
 
     static std::string Start(int map, int parent, const std::string& warping = "enabled") {
-        return "esd,base," + ToText(map) + "," + ToText(parent) + ",false,look,true," + warping
+        return "esd,base," + ToText(map) + "," + ToText(parent) + ",FALSE,look,True," + warping
             + ",Deep[SPACE]Rift,,true,act,loot,text,Gate,a;b,Enabled";
     }
 

@@ -46,6 +46,15 @@ TEST_F(TimedMissionTest, ItsRewardIsAskedForOnceUntilThereIsAnAnswer) {
     EXPECT_EQ(TakeOrders(), orders);
 }
 
+TEST_F(TimedMissionTest, ItsRewardIsToldOnce) {
+    Tell("hs"), Told();
+    dynamic_cast<MissionsController&>(*Ref(Base->FindObj("17"))).OnRewardClaimed.Add<&Listener::Hear>(mListener.Get());
+    for (const char* state : {"complete", "claim", "claim"}) Set("17", "MIS_DAY_A.state", state);
+    EXPECT_EQ(Told(), "MIS_DAY_A;") << "servers repeat what holds";
+    for (const char* state : {"visible", "claim"}) Set("17", "MIS_DAY_A.state", state);
+    EXPECT_EQ(Told(), "MIS_DAY_A;") << "on the next day";
+}
+
 TEST_F(TimedMissionTest, EndsAndTheNextDayBeginsAnew) {
     Begin("41", "MIS_DAY_A", 300);
     Begin("42", "MIS_DAY_B", 120);

@@ -169,6 +169,15 @@ TEST_F(AllianceTest, TellsWhatHasHappened) {
     std::string feed;
     for (const FeedEntry* entry : Alliance->News().Feed().Filtered()) feed += ToText(entry->TimeStamp) + " ";
     EXPECT_EQ(feed, "8000 7000 5000 ");
+    const auto isAsked = [&] {
+        Log.Clear();
+        Alliance->News().RequestFullFeed();
+        return Log.Lines().find("Alliance: out") != std::string::npos;
+    };
+    EXPECT_TRUE(isAsked());
+    EXPECT_TRUE(isAsked()) << "there was no answer";
+    Tell7("vp,4000,1,Old_Bear,,|,900,aj\n");
+    EXPECT_FALSE(isAsked()) << "all is there";
 }
 
 // The service says the past again: who had left then has come back since.

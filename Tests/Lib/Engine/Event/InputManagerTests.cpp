@@ -384,6 +384,13 @@ TEST_F(InputManagerTest, TellsHintsByTheirTextAndWhenThePlayerWasThere) {
     Frame();
     EXPECT_NEAR(InputManager::Inst().IdleTime(), 90, 0.1);
     EXPECT_EQ(InputManager::Inst().LastInputTimeUTC(), then);
+    for (const auto& act :
+        {+[](Input& hand) { hand.Type("a tablet's word"); }, +[](Input& hand) { hand.TurnWheel(1); }}) {
+        Time.Advance(90);
+        act(Hand);
+        Frame();
+        EXPECT_NEAR(InputManager::Inst().IdleTime(), 0, 0.1);
+    }
 }
 
 }  // namespace qd

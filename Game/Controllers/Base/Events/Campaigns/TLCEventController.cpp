@@ -19,6 +19,7 @@ const LineTable<TLCEventController> TLCEventController::EVENTS(
 
 const PropertyTable<TLCEventController> TLCEventController::PROPERTIES{
     {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnRunthrough>("runthroughIndex")},
+    {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnRunthrough>("totalRunthroughs")},
     {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnRun>("tlcRunthrough")},
     {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnCompleted>("isCompleted")},
     {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnEligibility>("eligibility")},
@@ -118,7 +119,10 @@ bool TLCEventController::Lead(Text key, const std::string& runthrough) {
     return true;
 }
 
-void TLCEventController::ResponseOnRunthrough(int index) {
+// What is led to may come in any order.
+void TLCEventController::ResponseOnRunthrough() {
+    const int index = Node().GetValueOrElse("runthroughIndex", -1);
+    if (index < 0) return;
     if (Lead("runthrough", ToText(index))) {
         Lead("previousRunthrough", ToText(IsCompleted() ? index : index - 1));
         OnCurrentTargetIndex(Number("tlcRunthrough.targetIndex"));
@@ -132,14 +136,19 @@ void TLCEventController::ResponseOnRun() {
 }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {
+    ResponseOnRunthrough();
     if (isCompleted > 0) Tell(Controller()->OnTLCCompleted);
 }
 
-void TLCEventController::ResponseOnEligibility() { Tell(Controller()->OnTLCEligibilityChanged); }
+void TLCEventController::ResponseOnEligibility() {
+    SetRestrictions();
+    Tell(Controller()->OnTLCEligibilityChanged);
+}
 
-void TLCEventController::SetRestrictions(Text text) {
+void TLCEventController::SetRestrictions() {
     using CampaignRestrictions::Player;
-    CampaignRestrictions::Write(text, IsPlayable() ? Player::MAY_PLAY : Player::WAITS, *Node().Get("restrictions"));
+    CampaignRestrictions::Write(Node().GetValueOrElse("restrictionsData", ""),
+        IsPlayable() ? Player::MAY_PLAY : Player::WAITS, *Node().Get("restrictions"));
     OnRestrictionsChanged.Raise();
 }
 
@@ -172,6 +181,7 @@ static std::string_view WithoutEnd(std::string_view name, std::string_view end) 
 // Until the server names its theme, a run has the one of its number.
 void TLCEventController::MakeTargets(Text name, int) {
     (void)Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
+    ResponseOnRunthrough();
     const Text run = WithoutEnd(name, ".targetsCount");
     const Context* themes = Context::Root().Exists("themes.triggeredEncounter.tlcTargetTheme");
     int number = 0;

@@ -68,11 +68,11 @@ private:
     int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
     bool Lead(Text key, const std::string& runthrough);  // false: there is no such run
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
-    void ResponseOnRunthrough(int index);
+    void ResponseOnRunthrough();
     void ResponseOnRun();
     void ResponseOnCompleted(int isCompleted);
     void ResponseOnEligibility();
-    void SetRestrictions(Text text);
+    void SetRestrictions();
     void SetTheme();
     void ShowFirstThemes();
     void MakeTargets(Text name, int count);

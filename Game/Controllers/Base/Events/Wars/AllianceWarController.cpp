@@ -63,7 +63,7 @@ void AllianceWarController::ShowSides() {
     const bool hasName = !Node().GetValueOrElse("allianceName", "").empty();
     const bool hasEnemy = !Node().GetValueOrElse("enemyName", "").empty();
     Write({{"ours", ours}, {"all", std::max(ours + theirs, 1)}, {"lead", std::abs(ours - theirs)},
-        {"ourName", hasName ? "[allianceName]" : "[/instances.alliance.info.name:N]"}});
+        {"ourName", hasName ? "[allianceName:N]" : "[/instances.alliance.info.name:N]"}});
     Node().SetItem("score", Node().Process(hasEnemy ? "[/s.war_score]" : "[/s.war_score_alone]"));
     ShowTiers();
 }

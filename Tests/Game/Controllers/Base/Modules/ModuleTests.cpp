@@ -177,9 +177,10 @@ TEST_F(ModuleTest, ALaboratoryIsFreeForResearchUnlessItDoesSomethingElse) {
 }
 
 TEST_F(ModuleTest, RepairsItselfOnceTheServerBegins) {
-    Make("12", "Lab1");
-    Context::Root().SetItem("instances.base.12.health", 0.5f);
+    ModuleController& lab = Make("12", "Lab1");
     Say("a,12,repair,0,100,1");
+    Context::Root().SetItem("instances.base.12.health", 0.5f);  // which may be told last
+    lab.OnPropertySet("health", 0.5f);
     EXPECT_EQ(Text("12.visstate") + Text("12.repair.paused"), "normal1");
     Say("a,12,repair,0,100,0");
     EXPECT_EQ(Text("12.visstate") + Text("12.repair.paused"), "repairing0");
@@ -190,15 +191,16 @@ TEST_F(ModuleTest, RepairsItselfOnceTheServerBegins) {
 }
 
 TEST_F(ModuleTest, RepairsTheShipsOfAFleetOneAfterAnother) {
-    Make("5", "Lab1");
-    Context& yard = *Context::Root().Exists("instances.base.5");
+    ModuleController& yardModule = Make("5", "Lab1");
+    Context& yard = yardModule.Node();
     for (const char* ship : {"0", "1", "x", "2"})
         Context::Root().SetItem("fleet.slots." + std::string(ship) + ".health", 0.5f);
     yard.SetItem("repairing", ">/fleet");
     yard.SetItem("repairmod", 0.5f);
-    yard.SetItem("repairs", "10:20:30");
     const CapturedLog log;
     Say("a,5,repairfleet,0,30,0");
+    yard.SetItem("repairs", "10:20:30");  // which may be told last
+    yardModule.OnPropertySet("repairs", std::string("10:20:30"));
     EXPECT_EQ(
         log.Lines().find("[ERROR] [RepairFleet] A fleet in repair has no ship in slot x") == std::string::npos, false);
     const auto health = [] {

@@ -1,0 +1,47 @@
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Anchor.h"
+#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+// Tells at the top of a map what is on there. It steps aside for the open mission; where the screen has no room beside
+// that, it hangs below.
+class MapPlate : public ZelBehaviour {
+    DESCRIBED(MapPlate, ZelBehaviour)
+    FIELD(Vector2, m_Place);  // from the middle of the upper edge
+    DESCRIBED_END
+protected:
+    void OnFirstFrame() override { Hang(); }
+
+    void OnFrame() override {
+        if (TimeManager::TimeFifthSecondPassed) Hang();
+    }
+private:
+    void Hang() {
+        constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;  // from the left and from the right edge
+        constexpr float LOWER = 152;                              // to hang below the mission
+        const auto* area = Object().Get<InterfaceArea>();
+        auto* anchor = Object().Get<Anchor>();
+        if (!area || !anchor) return;
+        Vector2 place = m_Place;
+        if (Context::Root().GetValueOrElse("hud.flyoutState", "") == "missions") {
+            const float half = InterfaceRoot::Of(Object())->Size().x / 2, own = area->LocalRect().width / 2,
+                        beside = std::min(m_Place.x, half - MISSION_BEGINS - own);
+            if (beside - own >= NOTICES_END - half) place.x = beside;
+            else place.y -= LOWER;
+        }
+        if (std::exchange(mHangsAt, place) == place) return;
+        anchor->SetOffset(place);
+        anchor->UpdateNow();
+    }
+
+    Vector2 mHangsAt = Vector2(0);
+};
+DESCRIBE(MapPlate)
+
+}  // namespace qd

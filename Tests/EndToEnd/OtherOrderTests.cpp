@@ -1,0 +1,64 @@
+#include "QDProto/Lines.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+enum Part { MADE, WORK, VALUES, LISTS, EVENTS, PARTS };
+
+Part PartOf(const std::vector<std::string_view>& words) {
+    if (words[0] == "t" || words[0] == "n") return MADE;
+    if (words[0] == "a") return WORK;
+    if (words.size() < 4 || words[0] == "v" || (words[0].size() > 1 && words[0] != "s64")) return EVENTS;
+    const auto isNumber = [](std::string_view name) { return name.find_first_not_of("0123456789") == name.npos; };
+    return std::ranges::any_of(Split(words[2], '.'), isNumber) ? LISTS : VALUES;
+}
+
+// Tells of the base from its last object to its first, and of each its work before its values, the last of these first.
+// Lists and events stay as they follow each other, and both ends of what is fitted are there before it.
+void SayBackwards(std::string& lines) {
+    const size_t end = lines.find("\nhs\n");
+    if (end == lines.npos) return;
+    std::vector<std::pair<std::string, std::array<Texts, PARTS>>> objects;
+    std::string fitted, backwards;
+    ForEachLine(std::string_view(lines).substr(0, end), [&](std::string_view line) {
+        const auto words = Split(line, ',');
+        if (words[0] == "e") return (void)((fitted += line) += '\n');
+        const std::string id(words.size() > 1 ? words[1] : words[0]);
+        auto object = std::ranges::find(objects, id, [](const auto& each) { return each.first; });
+        if (object == objects.end()) object = objects.insert(objects.end(), {id, {}});
+        object->second[PartOf(words)].emplace_back(line);
+    });
+    std::ranges::reverse(objects);
+    for (auto& [id, parts] : objects) {
+        std::ranges::reverse(parts[VALUES]);
+        for (const Texts& part : parts)
+            for (const std::string& line : part) (backwards += line) += '\n';
+    }
+    lines.replace(0, end + 1, backwards + fitted);
+}
+
+// Sorted, as a list may show things as they came.
+Texts Read(const GameRun::Change& change, std::string_view steps) {
+    GameRun game(change);
+    PlayedSteps(game).Play(steps);
+    Texts texts;
+    ForEachLine(GameRun::Texts(), [&](std::string_view line) { texts.emplace_back(line); });
+    std::ranges::sort(texts);
+    return texts;
+}
+
+}  // namespace
+
+// Each server has an order of its own.
+TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
+    const auto backwards = [](server::Rules& rules, server::World&) { rules.Reorder = SayBackwards; };
+    for (const char* steps : {"mission MIS_NAV_TEC_13; close; building 34; wait 1",
+             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2"})
+        EXPECT_EQ(Read(backwards, steps), Read({}, steps)) << steps;
+}
+
+}  // namespace qd
