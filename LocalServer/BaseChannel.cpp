@@ -111,7 +111,7 @@ struct BaseCommands {
         Json settings;
         if (comma == text.npos || !ParseJson(kept, settings)) return;
         settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
-        channel.mSession.Keep(kept, settings);
+        if (!channel.mSession.Keep(kept, settings)) return;
         channel.mSession.Server().TellOtherDevices(channel.mSession, fmt::format("cls,{}\n", text));
     }
 

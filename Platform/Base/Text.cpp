@@ -97,11 +97,8 @@ bool FromText(std::string_view text, float& value) { return RealFromText(text, v
 bool FromText(std::string_view text, double& value) { return RealFromText(text, value); }
 
 bool FromText(std::string_view text, bool& value) {
-    const auto is = [text](std::string_view word) {
-        return text.size() == word.size() && FindIgnoringCase(text, word) == 0;
-    };
-    if (is("true") || text == "1") return value = true, true;
-    if (is("false") || text == "0") return value = false, true;
+    if (EqualIgnoringCase(text, "true") || text == "1") return value = true, true;
+    if (EqualIgnoringCase(text, "false") || text == "0") return value = false, true;
     return false;
 }
 

@@ -10,6 +10,7 @@
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Graphics/SceneRenderer.h"
@@ -51,6 +52,8 @@ TEST(Banking, FliesToItsCounter) {
     const Vector2 place = Vector2(counter->Position()) * ScreenEffects::HEIGHT
         / InterfaceRoot::Of(*counter)->ActiveHeight();
     EXPECT_NEAR(last.x, place.x, 20);
+    for (const char* each : {"hud.Ore", "hud.Rads", "hud.Zyn", "hud.Coins"})
+        EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject(each)) << each;
 }
 
 // Its dialog closes then, and looks at no building that has gone.

@@ -161,6 +161,7 @@ void MissionsController::DescribeAnew() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
             WriteDefinition(*mission, key);
+            WriteAmber(key);
             UpdateTargets(key);
         }
     InformMissionChanged();

@@ -73,8 +73,8 @@ void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, 
     const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
     const std::string address = isRead ? ToText(ToValue(data.value("avatarURL", Json()))) : std::string();
     if (isRead) KnownAddresses()[std::string(playerId)] = address;
-    else AskLater();
-    if (playerId == mPlayerId) ShowRemote(address);
+    if (playerId != mPlayerId) return;  // it shows somebody else by now
+    isRead ? ShowRemote(address) : AskLater();
 }
 
 // Some faces are seen all session.

@@ -490,7 +490,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
 
 // Captains come and go by their own hours.
 void Alliances::FollowOnline(int64_t now, int64_t& next) {
-    if (mCommunity.Here().empty()) return;
+    if (mCommunity.Here().empty()) return mOnline.clear();  // who comes is told when they were last seen
     for (const Person& person : mCommunity.Neighbours().All()) {
         const bool isOnline = mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now);
         const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
