@@ -44,6 +44,12 @@ void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& v
     BaseObjectController::OnPropertySet(name, value);
 }
 
+bool BaseBookmarkController::DispatchEvent(Tokens line) {
+    if (line.size() < 3 || line[2] != "d") return BaseObjectController::DispatchEvent(line);
+    Dispose();  // the player has removed it on another device
+    return true;
+}
+
 void BaseBookmarkController::OnReceipt() {
     const Ref<BaseGatewayConnection> comms = Comms();
     if (!comms) return;
