@@ -84,7 +84,7 @@ private:
     }
 
     void ResponseOnFound(const GameInfoResponse* response) {
-        if (!response) return;  // the player may ask again
+        if (!response) return m_Wait->GiveUp();
         m_Wait->Finish();
         m_NotFound->SetActive(response->Players.empty());
         for (const auto& [id, info] : response->Players) {

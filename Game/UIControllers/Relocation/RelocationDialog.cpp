@@ -155,7 +155,8 @@ void RelocationController::RequestPeople() {
 }
 
 void RelocationController::ResponseOnPeople(const GameInfoResponse* response, std::string_view tab) {
-    if (!response || tab != mTab) return;  // the player may ask again, or has opened another list
+    if (tab != mTab) return;  // the player has opened another list
+    if (!response) return m_WaitForPeople->GiveUp();
     std::string planets;
     for (const auto& [id, info] : response->Players) {
         const int planet = info.Number("metaId");
