@@ -6,6 +6,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -30,10 +31,14 @@ static Deal DealOf(std::string_view item, std::string_view place) {
     return deal;
 }
 
-// Of a design, which has none of its own, that of what is changed.
+// A fleet is called as its player wants. A design, which has no name of its own, is called like what is changed.
+static std::string_view NameOf(const Context& item) {
+    return item.Exists("type") && TextAt(item, "name").empty() ? "type.name" : "name";
+}
+
 static std::string OrderedName(std::string_view item) {
-    const bool isDesign = Context::Root().Exists(std::string(item) + ".type");
-    return fmt::format("[{}{}.name:X]", item, isDesign ? ".type" : "");
+    const Context* thing = Context::Root().Exists(item);
+    return fmt::format("[{}.{}:X]", item, thing ? NameOf(*thing) : "name");
 }
 
 // What the player changes has no such price: there the server says what a change takes.
@@ -164,7 +169,9 @@ void OrderButtons::Begin(Order::Way way) {
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;  // of a recipe
-    if (item) question->For(*item, item->Exists("type") ? "[type.name]" : "[name]");
+    if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
+    const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";  // a fleet that is repaired
+    if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 

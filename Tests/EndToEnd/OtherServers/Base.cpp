@@ -98,6 +98,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
+        {"WhoResearchesWhereAHullIsChosenIsOfferedTheirTimeTokens",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Other hull; wait 1; tap IVRA; wait 2; tap Regent; wait 1;"
+            "tap Start and speed up; wait 2; key 27; wait 1; tap IVRA; wait 2; tap Regent; reads Stop research; reads Speed up"},
+        {"WhoRepairsAFleetForCoinsReadsWhichAndWhatFor",
+            "armada; join; hurt 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads The work is finished at once; lacks You get it"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
             "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
