@@ -224,6 +224,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoBuysFromAFarServerReadsThatItIsOnItsWay",
             "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
+        {"AnOfferStaysInSightAfterALook",
+            "bridge 3; wait 1; close; tell v,29,oi,o1,scrap,ACTIVITY_SECTOR_900; tell v,29,ot,o1,600; tell v,29,eoo,o1;"
+            "tap Mirror; reads Hardened plate; close; wait 1; reads Mirror; tell v,29,doi,o1; lacks Mirror"},
         {"ABoxAmongTheGiftsSaysWhichGiftItIs",
             "gifts 6; join; wait 2; tap Your; wait 1; tap Take; reads Tap to open; reads Your seventh gift"},
         {"ABoxOfAnOfferIsCalledBought",
