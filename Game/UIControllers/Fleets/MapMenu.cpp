@@ -346,7 +346,15 @@ static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
         }},
 };
 static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
+
+static std::string WhyNotEnter(const SectorPlanetController& planet) {
+    if (const std::string why = WhyNoOrder(planet.MapId()); !why.empty()) return why;
+    const bool isThere = Selected()->MetaFleet() && Selected()->MapID() == planet.PlanetId();
+    return isThere ? "[/s.map_is_there]" : "";
+}
+
 static const MenuAction<SectorPlanetController> PLANET_MENU[] = {
+    {ContextButton::Enter, [](SectorPlanetController& planet) { Enter(planet); }, &WhyNotEnter},
     {ContextButton::View_Planet,
         [](SectorPlanetController& planet) { doors::Views::RequestMetaView(planet.PlanetId(), nullptr); }},
 };

@@ -41,6 +41,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AFleetOfWhichNobodyTellsTheLevelHasNone",
             "near; close; go 101; swarm 1; wait 1; says an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; over 101:50000 0.3;"
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
+        {"WhoseFleetIsAtAWorldReadsSoWhereItWouldEnter",
+            "near; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is there already; close;"
+            "object Hela; reads Enter; lacks is there already"},
         {"WhoIsToBeEscortedIsNotBehindButtons",
             "mission MIS_NAV_TEC_13; near; launch 60; launch 61; go 101; wait 3; object Vanguard; wait 1; tap Escort; wait 1;"
             "lacks Call back; object Long Night; wait 2; tap 000000060; reads End escort"},
