@@ -4,6 +4,9 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
+            "near; bridge 4; close; go 101; wait 1; object Black market; lacks Leaves in; close; wait 1;"
+            "says bm,101:201,2500,140,0,60000,60000; wait 1; object Black market; reads Leaves in 5"},
         {"WhereNobodyJumpsTheGateLeadsInAndOut",
             "near; bridge 2; go 100; wait 1;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
