@@ -119,7 +119,7 @@ void BattleNotice::Update(float) {
     if (!mNotice)
         mNotice = HUDNotificationManager::Tell({.NoteType = "Battle",
             .ScriptId = "battle",
-            .Priority = 1,
+            .Priority = NoticeInit::ALARM,
             .OnClick = Call::Make<&BattleNotice::Join>(this),
             .GameModes = isBase ? "Base,Planet,Sector,Combat,CombatReplay" : "Base,Planet,Sector",
             .DismissAfterInteraction = false,

@@ -39,7 +39,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
         .ScriptId = name,
         .Message = Context::Root().Process("[/s.notification_FleetInCombat_upper]"),
         .MessageTarget = name,
-        .Priority = 11,
+        .Priority = NoticeInit::ALARM,
         .OnClick = Call::Make<&FleetBattles::OnNoticeClick>(this, fleet.Id()),
         .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay",
         .AutoDismiss = false,

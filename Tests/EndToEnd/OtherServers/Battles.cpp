@@ -44,6 +44,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",
             R"(bridge 2; close; fight FLT_02; battle; wait 3; tell v,19,bc; tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]}]};)"
             "wait 1; lacks Buy coins; lacks Victory; reads Retreat"},
+        {"NoEventHidesThatTheBaseIsUnderAttack",
+            "near; bridge 3; month 3; event hunt 300; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
+            "reads Thornback hunt; reads Defend base"},
         {"AReminderLeavesAFurtherAttackItsTime",
             "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
             "reads Attack again"},
