@@ -7,6 +7,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
             "near; bridge 4; close; go 101; wait 1; object Black market; lacks Leaves in; close; wait 1;"
             "says bm,101:201,2500,140,0,60000,60000; wait 1; object Black market; reads Leaves in 5"},
+        {"TwoFleetsAtAMarketLeaveItOneByOne",
+            "near; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; distance 4; tap Dock; wait 0.2;"
+            "tap 000000061; wait 0.3; object 101:201; wait 0.3; tap Dock; wait 9; distance 0; tap 000000060; wait 1;"
+            "tap Undock; wait 1; tap 000000061; wait 1; tap Undock; wait 1; object 101:201; reads Dock; lacks Undock"},
         {"WhereNobodyJumpsTheGateLeadsInAndOut",
             "near; bridge 2; go 100; wait 1;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"

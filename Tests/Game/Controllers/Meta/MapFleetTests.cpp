@@ -347,6 +347,10 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
             ASSERT_EQ(fleet.GetAttachedBlackedMarket() ? "100:1" : "", expected.Market) << step;
         }
         const MetaFleetController* docked = Object<MetaMarketController>("100:1").AttachedPlayerFleet();
+        const bool isAnyDocked = std::ranges::any_of(fleets, [&](const auto& fleet) {
+            return fleet.second.Market == "100:1" && Object<MetaFleetController>(fleet.first).IsOwnedByLocalPlayer();
+        });
+        ASSERT_EQ(docked != nullptr, isAnyDocked) << step;
         if (docked) {
             ASSERT_EQ(fleets.at(docked->Id()).Market, "100:1") << step;
         }
