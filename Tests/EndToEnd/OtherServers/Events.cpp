@@ -61,6 +61,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
             "wait 2; tap First lamp; reads Wedge formation; lacks You have no room for more"},
+        {"AShipThatATierBringsIsLookedAtBeforeItIsTaken",
+            "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,HUL_REB_CRU_MET_01; tell v,101,tds;"
+            "tap Ten per cent; wait 2; tap WarPrize(Clone)/Picture; reads Repair time"},
+        {"AShipThatAnEventBringsIsLookedAtBeforeItIsTaken",
+            "bridge 3; hunt 600; wait 2; tell s,101,prizeData.1.instanceType,>!/objects.HUL_REB_CRU_MET_01;"
+            "tell v,101,lpe,1;;3; tell v,101,lp; tap Thornback hunt; wait 2; tap Ready/ReadyPicture; reads Repair time"},
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"ManyPrizesOfATierScroll",
