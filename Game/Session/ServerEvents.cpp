@@ -156,8 +156,10 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");
     const double left = seconds.value_or(0);
+    BattleNotice& notice = mRootView.Get<BattleNotice>();
+    notice.NoteWhetherBusy(left);  // first: many dialogs close once it begins
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
-    if (battle) mRootView.Get<BattleNotice>().TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
+    if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
 static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }

@@ -420,6 +420,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
         {"WhatABuildingTellsCoversNoButton",
             "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
+        {"WhoIsInTheWorkshopWhenRaidersBeginIsAskedFirst",
+            "mission MIS_NAV_TEC_13; close; raiders 2; wait 2; tap Workshop; wait 25; tap Later; wait 2; reads Blueprints;"
+            "lacks Retreat"},
+        {"WhoIsInTheWorkshopWhenRaidersComeAtOnceIsAskedFirst",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tell v,-1,c,77; tap Later; wait 2; reads Blueprints"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
