@@ -194,7 +194,7 @@ void Newcomer::LookAtTexts() {
     constexpr double LASTING = 0.7, FLIES_BY = 2;
     std::map<std::string, double> seen;  // since when
     SceneObject& display = InterfaceRoot::All().front()->Object();
-    const std::string all = UnreadableTexts(display) + UnreadableNames(display);
+    const std::string all = UnreadableTexts(display) + TextsOutOfScreen(display) + UnreadableNames(display);
     for (const std::string_view line : Split(all, '\n')) {
         if (line.empty()) continue;
         const std::string text(line);
