@@ -103,6 +103,24 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     EXPECT_EQ(TakeOrders(), "");
 }
 
+TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
+    Tell("e,60,1,50");
+    Tell("e,61,2,51");
+    ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 2));
+    Answer();
+    EXPECT_EQ(Places(), "51:61.2 ");
+    Answer(true);
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "50:60.1 51:61.2 ");
+    EXPECT_EQ(Heard->Take(), "given up ");
+    ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
+    Answer();
+    Tell("e,60,1,52");  // by the player's other device
+    Answer(true);
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
+}
+
 TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
     Tell("e,60,0,50");
     Tell("e,61,2,51");
