@@ -188,14 +188,17 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
     std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
     // The server keeps one offer: with another one under way, "yes" to the first would buy what the second is for.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
-    return Patience::Order(state, [&] { send->Process(way); }, std::move(onEnd));
+    const auto give = [&] {
+        if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");  // that of an earlier one
+        send->Process(way);
+    };
+    return Patience::Order(state, give, std::move(onEnd));
 }
 
 void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     const Ref<Order::Sender> kept = send;
     const bool wasSent = std::exchange(mIsSent, true);
     mIsBuying = way == Order::Way::BUYS_MISSING;
-    if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
     if (const Ref<BaseController> base = mIsBuying ? doors::RootView::Base() : nullptr) {
         base->OnBulkPurchaseAccept.Remove<&OrderButtons::OnOfferAnswered>(this);
         base->OnBulkPurchaseAccept.Add<&OrderButtons::OnOfferAnswered>(this);
@@ -207,6 +210,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
         mIsSent = wasSent;
         return Refresh();
     }
+    if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
     if (mIsBuying) return;  // the player may say no
     // The dialog makes room for the time tokens, which come next; what led to it stays, such as a ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {
