@@ -195,6 +195,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackIsLookedAtWhileTheBaseChanges",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
             "reads the other one"},
+        {"AStoreThatHasNoOffersSaysSo",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1; tell v,19,ff,0; reads The offers could not be loaded"},
         {"CoinsOfASaleSayWhenItEnds",
             "bridge 3; wait 1; close; tell f,19,groupTimers.weekend.time,72200; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,0,{\"offers\":{\"coins_30\":{\"sku\":\"coins_30\",\"coins\":30,\"groupid\":\"weekend\"}}}; reads 20h"},
