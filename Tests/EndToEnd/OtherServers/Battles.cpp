@@ -47,6 +47,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"NoEventHidesThatTheBaseIsUnderAttack",
             "near; bridge 3; month 3; event hunt 300; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "reads Thornback hunt; reads Defend base"},
+        {"ACommanderWhoComesDuringAnAttackWaitsUntilItIsOver",
+            "near; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
+            "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},
         {"AReminderLeavesAFurtherAttackItsTime",
             "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
             "reads Attack again"},
