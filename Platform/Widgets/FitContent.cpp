@@ -58,8 +58,8 @@ Vector2 FitContent::Wanted() const {
     const auto* foot = m_Below && m_Below->IsActiveInHierarchy() ? m_Below->Get<Widget>() : nullptr;
     const Vector2 room = m_Margin + Vector2(0, foot ? foot->Height() : 0);
     Vector2 most = m_Most;
-    if (m_Until && m_Until->IsActiveInHierarchy())
-        most.y = std::clamp(std::floor(HeightUntil(*m_Until)), m_Least.y, m_Most.y);
+    if (m_StopsBefore && m_StopsBefore->IsActiveInHierarchy())
+        most.y = std::clamp(std::floor(HeightUntil(*m_StopsBefore)), m_Least.y, m_Most.y);
     const Vector2 fitting = glm::clamp(glm::ceil(rect.Size() + room), m_Least, most);
     if (m_FitsWidth) size.x = fitting.x;
     if (m_FitsHeight) size.y = fitting.y;
