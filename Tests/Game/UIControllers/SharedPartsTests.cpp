@@ -231,6 +231,16 @@ TEST(Samples, HaveRoomForManyNeeds) {
     }
 }
 
+// There is room for the first ones; a button tells the others.
+TEST(Samples, ACampaignMayBringTenPrizes) {
+    DialogStage stage;
+    for (int i = 0; i < 10; ++i) Context::Root().SetItem(fmt::format("dialog.campaign.prizes.{}.amount", i), 123456);
+    SceneObject& shown = stage.Show("UIAssets/Campaigns/CampaignsDialog");
+    stage.Frames(5);
+    EXPECT_NE(stage.TextOf("Brings/Prizes/Count"), "");
+    EXPECT_EQ(UnreadableTexts(shown) + TextsOutOfScreen(shown), "");
+}
+
 // Other languages need more room than English.
 TEST(Samples, HaveRoomForLongerWords) {
     DialogStage stage;
