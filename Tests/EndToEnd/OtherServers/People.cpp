@@ -383,6 +383,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ALetterWithoutATranslationIsRead",
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
             "social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
+        {"AFoeWhomNobodyDescribesCanBeForgiven",
+            "bridge 3; month 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
+            "unanswered gi; join; close; people friends; wait 1; tap FoesTab; reads Number 2005; lacks Level; lacks No foes;"
+            "tap Forgive; reads No foes"},
         {"AConversationWithoutLettersIsAsOldAsItself",  // nobody has written since 1970
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
             "social conv client 1001/2003 mcount 0 0 0; people messages; wait 1; reads 2d; lacks 20813d"},
