@@ -15,6 +15,7 @@
 #include "LocalServer/Base/Invites.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Application.h"
+#include "Platform/Device/Phone.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
@@ -230,6 +231,26 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
         })) << "it can be linked again: "
             << GameRun::Texts();
     }
+}
+
+// Their points and achievements are reported to the device's games service: there the player can look at them.
+TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
+    GameRun game;
+    PlayedSteps player(game);
+    std::string asked;
+    for (const char* name : {"EngineShowLeaderboard", "EngineShowAchievementsWindow"})
+        Phone::Add(PhoneClass::INTERFACE, name, [&asked, name](auto) { return (asked += name) += ' ', Value(); });
+    player.Play("tap Avatar; wait 1; tap Medals; wait 1; lacks On Google; close");
+    const auto restored = std::exchange(Config::Inst().GPL_LEADERBOARD_ID, "board");
+    player.Play(
+        "tap Avatar; wait 1; tap Medals; reads On Google; wait 1; picture ranking-google; tap On Google; wait 1;"
+        "tap Sign in with Google");
+    for (const char* button : {"link", "ok", "Skip"}) game.Press(button);
+    EXPECT_EQ(asked, "") << "a guest isn't known there";
+    player.Play(
+        "live; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap On Google; wait 1; tap Achievements; wait 1");
+    EXPECT_EQ(asked, "EngineShowLeaderboard EngineShowAchievementsWindow ");
+    Config::Inst().GPL_LEADERBOARD_ID = restored;
 }
 
 // With an account the player has a code for friends, and gets something for each who comes.
