@@ -235,10 +235,17 @@ TEST(Samples, HaveRoomForManyNeeds) {
 TEST(Samples, ACampaignMayBringTenPrizes) {
     DialogStage stage;
     for (int i = 0; i < 10; ++i) Context::Root().SetItem(fmt::format("dialog.campaign.prizes.{}.amount", i), 123456);
-    SceneObject& shown = stage.Show("UIAssets/Campaigns/CampaignsDialog");
+    Context::Root().SetItem("dialog.missionHub.tlc.campaign", 1);
+    Context::Root().SetItem("dialog.campaign.isCompleted", 0);
+    stage.Show("UIAssets/Campaigns/CampaignsDialog");
     stage.Frames(5);
-    EXPECT_NE(stage.TextOf("Brings/Prizes/Count"), "");
-    EXPECT_EQ(UnreadableTexts(shown) + TextsOutOfScreen(shown), "");
+    const SceneObject* all = stage.Find("Brings/AllPrizes");
+    ASSERT_TRUE(all);
+    const Rect button = all->Get<Widget>()->WorldRect();
+    const auto& prizes = stage.Find("Brings/Prizes")->Children();
+    EXPECT_FALSE(prizes.empty());
+    for (const auto& prize : prizes)
+        EXPECT_LE(prize->Get<Widget>()->WorldRect().Max().x, button.x) << "it lies on the button";
 }
 
 // Other languages need more room than English.
