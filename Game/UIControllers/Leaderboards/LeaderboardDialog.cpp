@@ -1,4 +1,5 @@
 #include "Game/Accounts/PlatformComms.h"
+#include "Game/Accounts/UserAccountManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Accounts.h"
@@ -44,9 +45,8 @@ public:
 
     void InitDialog(LeaderboardInitData& record) {
         AudioEngine::PlayBank("uibuttonleaderboard");
-        const Config& config = Config::Inst();
-        m_GamesService->SetActive(
-            record.Board.empty() && config.ALLOW_LOGIN_GOOGLE && !config.GPL_LEADERBOARD_ID.empty());
+        m_GamesService->SetActive(record.Board.empty() && !Config::Inst().GPL_LEADERBOARD_ID.empty()
+            && !UserAccountManager::Inst().IsNetworkDisabled(proto::AuthPlatform::gpl));
         if (!record.Board.empty()) return ShowEvent(record);
         m_Tabs->OnTabSelectedEvent.Add<&LeaderboardController::OnTabEnabled>(this);
         m_Tabs->SetStartTab(record.StartTab);
