@@ -7,6 +7,8 @@
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -363,6 +365,28 @@ TEST_F(FingersInBattle, WhoComesBeforeItBeginsIsSeen) {
         mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
     });
     EXPECT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 7; }, 15));
+}
+
+// The player may lead the same ships on another device, which the server tells as a setting.
+TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
+    const auto* button = InterfaceStage::Find("Auto/Round")->Get<MultiStateButton>();
+    for (const bool isOn : {false, true}) {
+        ClientSettingsManager::Inst().LoadServerSetting("combatHud.combatAI", isOn ? "true" : "false");
+        mGame.RunFrames(2);
+        EXPECT_EQ(button->Selected(), isOn);
+    }
+}
+
+// Whole ships don't flee: the player has sent them out, here or on another device.
+TEST_F(FingersInBattle, OnlyWhoIsBadlyHitHasFled) {
+    ShipVitals::Condition told;
+    told.HasEscaped = true;
+    for (const auto& [health, text] : {std::pair(0.9f, "Escaped"), {0.2f, "has fled"}}) {
+        told.Health = health;
+        mOwn[health < 0.5f ? 1 : 0]->ShipController()->Vitals.Set(told);
+        EXPECT_TRUE(mGame.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 3)) << text;
+        EXPECT_EQ(GameRun::Texts().find("has fled") != std::string::npos, health < 0.5f);
+    }
 }
 
 // All are chosen when a battle begins.
