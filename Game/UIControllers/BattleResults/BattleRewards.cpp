@@ -64,7 +64,8 @@ void BattleRewards::ShowWaitingToast() {
     if (!report) return;
     BattleToastNotices::Close();
     if (WasForCampaign()) return;
-    if (AnnounceNextBlitz()) {  // the same
+    const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
+    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the same
         Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
         AudioEngine::PlayBank("uibattleslapvictory");
         return;

@@ -80,16 +80,32 @@ private:
 };
 DESCRIBE(BlitzDialogController)
 
-bool AnnounceNextBlitz(std::string_view exceptId) {
+static std::vector<Ref<BlitzController>> AllThatGoOn() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed()) return false;
-    BlitzController* next = nullptr;
+    if (!base || base->IsDisposed()) return {};
+    std::vector<Ref<BlitzController>> all;
     for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
-        if (!blitz->IsDisposed() && blitz->Id() != exceptId && blitz->RemainingTime() > 0)
-            if (!next || blitz->RemainingTime() < next->RemainingTime()) next = blitz.Get();
-    using enum BlitzController::Follows;
-    if (next) next->Announce(exceptId.empty() ? A_BATTLE : ANOTHER);
-    return next;
+        if (!blitz->IsDisposed() && blitz->RemainingTime() > 0) all.emplace_back(blitz.Get());
+    return all;
+}
+
+// Another fleet may have won meanwhile. A server that doesn't say which battle it was means the last one.
+bool AnnounceBlitzOf(std::string_view battleId) {
+    const auto follows = [&](const Ref<BlitzController>& blitz) {
+        return blitz->BattleId().empty() || blitz->BattleId() == battleId;
+    };
+    const auto all = AllThatGoOn();
+    const auto found = std::ranges::find_if(all, follows);
+    if (found != all.end()) (*found)->Announce(BlitzController::Follows::A_BATTLE);
+    return found != all.end();
+}
+
+// The one that ends first.
+static void AnnounceNextBlitz(std::string_view endedId) {
+    auto all = AllThatGoOn();
+    std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
+    const auto next = std::ranges::min_element(all, {}, [](const auto& blitz) { return blitz->RemainingTime(); });
+    if (next != all.end()) (*next)->Announce(BlitzController::Follows::ANOTHER);
 }
 
 void BlitzDialogController::InitDialog(BlitzInitData& record) {
