@@ -4,6 +4,7 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
@@ -286,6 +287,20 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     game.Tap(Vector2(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0})));
     const std::string order = "attack={target=" + ToText((*bridge)->ServerIndex()) + "}";
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has(order); }, 5)) << order;
+
+    // Its bars show what is left of a shield while the building itself is still whole.
+    const auto other = std::ranges::find_if(
+        modules, [&](const auto& module) { return module != *bridge && module->Vitals.Health() >= 1; });
+    ASSERT_NE(other, modules.end());
+    const auto* whole = dynamic_cast<const CombatModule*>(view.GetEntityFromController(**other));
+    ASSERT_TRUE(whole && !whole->HasBars());
+    for (const float shield : {0.5f, 1.f}) {
+        comms::CombatEntityState told;
+        told.shieldHealth = shield;
+        (*other)->Vitals.TakeIn(told);
+        game.RunFrames(2);
+        EXPECT_EQ(whole->HasBars(), shield < 1);
+    }
 }
 
 TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
