@@ -53,17 +53,17 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
 }
 
 // Its own dialog shows what the battle has brought.
-static bool WasForCampaign() {
+static bool WasForCampaign(std::string_view battleId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* run = base ? base->FindFirstObj<TLCRunthroughController>() : nullptr;
-    return run && run->HasPendingBattleResult();
+    return run && run->TellsOf(battleId);
 }
 
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
     BattleToastNotices::Close();
-    if (WasForCampaign()) return;
+    if (WasForCampaign(report->BattleID)) return;
     const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the same
         Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
