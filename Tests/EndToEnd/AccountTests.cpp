@@ -243,13 +243,24 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
     player.Play("tap Avatar; wait 1; tap Medals; wait 1; lacks On Google; close");
     const auto restored = std::exchange(Config::Inst().GPL_LEADERBOARD_ID, "board");
     player.Play(
-        "tap Avatar; wait 1; tap Medals; reads On Google; wait 1; picture ranking-google; tap On Google; wait 1;"
+        "tap Avatar; wait 1; tap Medals; reads On Google; wait 1; tap On Google; wait 1;"
         "tap Sign in with Google");
     for (const char* button : {"link", "ok", "Skip"}) game.Press(button);
     EXPECT_EQ(asked, "") << "a guest isn't known there";
     player.Play(
         "live; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap On Google; wait 1; tap Achievements; wait 1");
     EXPECT_EQ(asked, "EngineShowLeaderboard EngineShowAchievementsWindow ");
+
+    // Who plays by another account changes to this one first, and goes on as before if that fails.
+    UserAccountManager::Inst().SetLoginData(AuthPlatform::stm, "ticket", "local-steam");
+    GameLoginController::Inst().SetPrimaryLoginType(AuthPlatform::stm);
+    UserAccountManager::Inst().LogoutOfAccountType(AuthPlatform::gpl);
+    asked.clear();
+    (void)Scenario::Set("signin.google", "cancel");
+    player.Play("tap On Google; wait 1; tap Sign in with Google; reads could not be signed in; wait 1; tap OK; wait 1");
+    (void)Scenario::Set("signin.google", "ok");
+    player.Play("tap Sign in with Google; wait 2; live; wait 3");
+    EXPECT_EQ(asked, "EngineShowLeaderboard ");
     Config::Inst().GPL_LEADERBOARD_ID = restored;
 }
 
