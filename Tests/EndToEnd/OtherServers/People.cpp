@@ -24,6 +24,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
+        {"WhoMayChooseNoPictureReadsWhereTheirsComesFrom",
+            "close; tell i,1,enable_gallery_avatar,0; tap Avatar; wait 1; tap Who/Picture; reads the account that you sign in with;"
+            "wait 1; tap OK; unanswered get_playeravatar; wait 1; tap Who/Picture; wait 9; reads The server does not answer"},
         {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
             "bridge 3; close; wait 1; tap Avatar; wait 1; tap Invite; wait 1; lacks Collect;"
             "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
