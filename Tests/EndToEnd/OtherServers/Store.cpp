@@ -160,6 +160,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; reads What else is there?; reads 47"},
+        {"AnOfferThatIsMoreThanThereIsRoomForAsksFirst",
+            "bridge 3; wait 1; close; give Ore 15000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,Rads:15000; tell v,29,eil,scrap,8; wait 1; close; tell i,29,iam.item.index,1;"
+            "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
+            "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Buy; reads You would lose 11,000 Radium; wait 1; tap cancel;"
+            "wait 1; reads What else is there?; tap Buttons/Buy; wait 1; tap yes; lacks What else is there?"},
         {"WhatDependsOnAnythingElseNeedsNoBridge",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
