@@ -34,6 +34,12 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AVictoryAndWhatFollowsItAreReadAtOnce",
             "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
             "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Attack again; reads They will file; lacks Report"},
+        {"ADefeatByTheSameKindOfEnemyElsewhereIsReadAfterTheFight",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9400,BattleResult; tell s,9400,outcome,0;"
+            "tell s,9400,winnerId,0; tell s,9400,winner,Patrol; tell s,9400,loserId,1001;"
+            "tell vp,1893456000000,1,|,-1,bxr,9400; wait 15; win; reads Report; reads Defeat"},
+        {"AVictoryIsNotReadTwice",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
             "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads The last 3 attacks"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
