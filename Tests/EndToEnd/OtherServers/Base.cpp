@@ -195,6 +195,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABlueprintLeadsToNoHullThatNeedsMore",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
             "reads 15 / 15; lacks Build this ship"},
+        {"ANewCaptainReadsAllThatIsFaster",
+            "bridge 3; close; tell i,22,inc.modCount,7; tell s,22,inc.mods.2.cat,build; tell s,22,inc.mods.3.cat,upgrade;"
+            "tell s,22,inc.mods.4.cat,repair; tell s,22,inc.mods.5.cat,craft; tell s,22,inc.mods.6.cat,conship;"
+            "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap New captain's bonus; reads New ships"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
             "wait 1; tap Find a fleet with it; reads Level 13"},
