@@ -145,8 +145,8 @@ private:
         const bool isNew = !Context::Root().Exists(path);
         const Ref<Context> person = Context::Root().Get(path);
         if (isNew) {
-            for (const char* key : {"name", "allianceTag", "allianceName", "playerLevel", "online"})
-                person->SetItem(key, "");
+            for (const char* key : {"name", "allianceTag", "allianceName", "online"}) person->SetItem(key, "");
+            person->SetItem("playerLevel", "0");
             person->SetItem("lastSeen", -1);  // nobody knows
             person->SetPlainText("playerId", id);
             person->SetItem("person", ">/people." + std::string(id));  // how they look

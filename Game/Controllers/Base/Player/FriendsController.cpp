@@ -98,7 +98,8 @@ void FriendsController::Show(List list, Text playerId) const {
     player->SetItem("person", ">/people." + std::string(playerId));  // how they look
     player->SetItem("type.tag", std::string(kept.Tag));
     player->SetItem("name", player->Process("[/s.people_nameless]"));  // until somebody says who they are
-    for (const char* key : {"allianceTag", "allianceName", "playerLevel", "online"}) player->SetItem(key, "");
+    for (const char* key : {"allianceTag", "allianceName", "online"}) player->SetItem(key, "");
+    player->SetItem("playerLevel", "0");
     player->SetItem("lastSeen", -1);  // nobody knows
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations(); relations && list == List::FOES)
         relations->SetFoe(playerId, true);
