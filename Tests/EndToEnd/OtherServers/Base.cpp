@@ -447,6 +447,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
             "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
+        {"AShipWhoseGunsArePhasicIsArmed",
+            "tell i,50,dps,0; tap Fleets; wait 1; reads No weapon; tell i,50,phasicDPS,30; lacks No weapon; reads Cutter"},
         {"AFleetWhoseLevelNobodyTellsReadsNone", "tell i,60,level,0; tap Fleets; wait 1; reads Pike; lacks Level"},
         {"WhoAsksToRecycleAndHearsNothingReadsSo",
             "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
