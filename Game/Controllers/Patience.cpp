@@ -3,6 +3,7 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -212,7 +213,8 @@ static bool IsBattleShown() {
 }
 
 void Patience::GiveUp() {
-    if (!mIsSilenceTold && IsBattleShown()) return Wait(1);
+    // a change of view would close what nobody has read
+    if (!mIsSilenceTold && (IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
     // Who has closed their dialog hears no answer: a receipt says that the order has arrived.
     if (!mReceipt && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mTakesReceipt = true;

@@ -40,6 +40,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsOfAnEventSayWhenItBegins",
             "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
+        {"ARefusalThatComesOnTheWayHomeIsReadThere",
+            "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
+        {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
+            "near; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
+            "wait 5; reads The server does not answer"},
         {"NewsThatWereReadStayAmongWhatHappened",
             "wait 2; tap Avatar; wait 1; tap What happened; reads Captains wanted; tap Captains wanted; reads Play now"},
         {"NewsThatOpenByThemselvesEndWithPlayNow",
