@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Loot/LootHelper.h"
@@ -69,6 +70,9 @@ private:
     void Buy(bool isMultiple);
     void OnBuyEnded();
     void OnGetBuyResult();
+    void OnTimeOver();
+    void OnServerCompleted();
+    void TellUnread() const;
     void End();
 
     void SetState(std::string_view state) { Context::Root().SetItem(STATE, state); }
@@ -76,6 +80,7 @@ private:
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
     float mDelay = 0;
+    double mReadAt = 0;  // the last result will have been
     const Ref<Patience> mBuying = New<Patience>();
 };
 DESCRIBE(BlitzDialogController)
@@ -115,8 +120,8 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     mBlitz = blitz.Get();
     mBlitzId = blitz->Id();
     doors::Popups::IsBlitzOpen.Set<&BlitzDialogController::IsShown>(this);
-    blitz->OnTimerCompleted.Add<&BlitzDialogController::End>(this);
-    blitz->OnServerCompleted.Add<&BlitzDialogController::Close>(this);
+    blitz->OnTimerCompleted.Add<&BlitzDialogController::OnTimeOver>(this);
+    blitz->OnServerCompleted.Add<&BlitzDialogController::OnServerCompleted>(this);
     blitz->OnGetBuyResult.Add<&BlitzDialogController::OnGetBuyResult>(this);
     Context& node = blitz->Node();
     SetState("");
@@ -275,11 +280,13 @@ void BlitzDialogController::Buy(bool isMultiple) {
 
 void BlitzDialogController::OnBuyEnded() {
     SetState("");
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(true);
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(mBlitz && mBlitz->RemainingTime() > 0);
 }
 
 void BlitzDialogController::OnGetBuyResult() {
+    constexpr double TIME_TO_READ = 3;
     if (!mBlitz) return;
+    mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
@@ -287,6 +294,31 @@ void BlitzDialogController::OnGetBuyResult() {
 }
 
 // ---- Its end ----
+
+// What was bought in the last moment is answered before the server ends it.
+void BlitzDialogController::OnTimeOver() {
+    if (mBuying->IsWaiting()) return;
+    TellUnread();
+    End();
+}
+
+void BlitzDialogController::OnServerCompleted() {
+    TellUnread();
+    Close();
+}
+
+// The player has paid for it.
+void BlitzDialogController::TellUnread() const {
+    if (!mBlitz || TimeManager::GetTimeSeconds() >= mReadAt) return;
+    const Context& node = mBlitz->Node();
+    std::vector<std::pair<std::string, int64_t>> won;
+    for (int i = 0; i < node.GetValueOrElse("blitzed.count", 0); ++i)
+        if (const Context* item = node.Exists(fmt::format("blitzed.item.{}", i));
+            item && TextAt(*item, "kind") == "loot")
+            won.emplace_back(TextAt(*item, "name"), item->GetValueOrElse("quantity", 1));
+    const bool isOne = Context::Root().GetValueOrElse("dialog.blitz.bought", 1) == 1;
+    if (!won.empty()) ShowRewards(Context::Root().Process(isOne ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
+}
 
 void BlitzDialogController::End() {
     const Ref<BlitzController> blitz = mBlitz.Hold();
