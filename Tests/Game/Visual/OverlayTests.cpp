@@ -272,7 +272,8 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     state.Health = 0.01f;
     EXPECT_EQ(Striker::FirstDeadMemberIndex(*gang, state.Health), 1);
     EXPECT_EQ(Striker::FirstDeadMemberIndex(*gang, 0), 1) << "swarms keep one";
-    EXPECT_EQ(play(FS_LANDING, 100), 0);
+    state.Attacked = {{150, 0}, true};
+    EXPECT_EQ(play(FS_LANDING, 100), 0) << "also where the server has left them their target";
     state.IsCarrierDead = true;
     play(FS_FIRE, 2);
     EXPECT_FALSE(striker->GetGang());
