@@ -24,6 +24,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
+        {"WhoHasHandedInAFriendsCodeIsNotAskedForAnother",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK; wait 3;"
+            "live; tell i,25,redeemed,1; try Answers/Skip; wait 1; tell rnc; wait 340; reads What should other players call you;"
+            "lacks A friend's code"},
         {"WhoMayChooseNoPictureReadsWhereTheirsComesFrom",
             "close; tell i,1,enable_gallery_avatar,0; tap Avatar; wait 1; tap Who/Picture; reads the account that you sign in with;"
             "wait 1; tap OK; unanswered get_playeravatar; wait 1; tap Who/Picture; wait 9; reads The server does not answer"},
