@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -26,6 +27,13 @@ const LineTable<BattleRewards> BattleRewards::LINES{
 };
 
 static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
+
+// Another fleet may fight elsewhere meanwhile.
+static bool IsFoughtHere(std::string_view battleId) {
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    return IsInBattle() && battle
+        && std::string_view(battle->BattleId()).substr(0, battle->BattleId().find('|')) == battleId;
+}
 
 static BattleResultToast* CurrentBattleToast() {
     return dynamic_cast<BattleResultToast*>(UIManager::Inst().CurrentToast());
@@ -169,7 +177,8 @@ void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int cou
     if (!CurrentBattleToast() && !IsInBattle()) AudioEngine::PlayBank("uinotifyloot");
     // The battle's toast tells it, with a picture; only a box waits to be opened.
     const BattleResultToast* toast = CurrentBattleToast();
-    const bool isShown = IsInBattle() || mReport || (toast && toast->BattleId() == battleId);
+    const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
+        || (toast && toast->BattleId() == battleId);
     TellOfLoot(type, objectId, isShown ? Loot::BOXES : Loot::ALL);
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count, objectId));
 }

@@ -38,6 +38,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9400,BattleResult; tell s,9400,outcome,0;"
             "tell s,9400,winnerId,0; tell s,9400,winner,Patrol; tell s,9400,loserId,1001;"
             "tell vp,1893456000000,1,|,-1,bxr,9400; wait 15; win; reads Report; reads Defeat"},
+        {"WhatAnotherFleetHasFoundIsReadAfterTheFight",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell lg,77,COR_SPARK,2,1; win; reads Report; reads Spark core"},
         {"AVictoryIsNotReadTwice",
             "near; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"WhatWasBoughtInTheLastMomentIsRead",
