@@ -205,7 +205,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1; tell v,19,ff,0; reads The offers could not be loaded"},
         {"APackWithoutALookHasAName",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
-            "tell v,19,off,0,0,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\X{\"item\":\"PAR_PLATE\",\"quantity\":5}]}}}; reads Mixed pack"},
+            "tell v,19,off,0,0,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"bonuses\":"
+            "[{\"item\":\"PAR_PLATE\",\"quantity\":5}]}}}; reads Mixed pack"},
         {"CoinsOfASaleSayWhenItEnds",
             "bridge 3; wait 1; close; tell f,19,groupTimers.weekend.time,72200; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,0,{\"offers\":{\"coins_30\":{\"sku\":\"coins_30\",\"coins\":30,\"groupid\":\"weekend\"}}}; reads 20h"},
