@@ -205,6 +205,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,nrs,700:1000,x;"
             "tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; tap News/Activities; reads Sector activity; lacks Civil war;"
             "tap Sector activity; tap Show the sector; lacks What is on"},
+        {"AFightOverASectorIsAnnounced",
+            "bridge 3; level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
+            "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Sector activity;"
+            "tell s,880,eventNotifType,persistent; tap Sector activity; reads What is on"},
         {"AnEventWithoutANoticeIsAmongAllThatIsOn",
             "bridge 3; hunt 300; wait 2; close; tell s,101,eventNotifType,none; lacks Thornback hunt; tap News/Activities;"
             "tap Thornback hunt; reads Targets"},
