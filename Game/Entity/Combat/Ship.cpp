@@ -204,6 +204,7 @@ void Ship::OnPhaseSyncEffectReceived(std::string_view effect) {
 
 void Ship::OnMindControlUpdate(CombatEntityType type) {
     if (mShipUI) mShipUI->SetEntityType(type);
+    if (mRing) mRing->SetEntityType(type);
 }
 
 void Ship::OnAggroIdleUpdated() {
