@@ -28,6 +28,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK; wait 3;"
             "live; tell i,25,redeemed,1; try Answers/Skip; wait 1; tell rnc; wait 340; reads What should other players call you;"
             "lacks A friend's code"},
+        {"WhomAMemberHasProposedDoesNotWantToJoinYet",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,300777,AllianceInvite;"
+            "social alli client msg 1000000 s,300777,source,2003; social alli client msg 1000000 s,300777,target,2044;"
+            "social alli client msg 1000000 s,300777,targetName,Una_Bird; alliance requests; tap Una Bird;"
+            "reads Proposed as a member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1; tap Milo Santos; wait 1;"
+            "tap Answers/Decline; reads Una Bird; lacks Wants to join"},
         {"WhoMayChooseNoPictureReadsWhereTheirsComesFrom",
             "close; tell i,1,enable_gallery_avatar,0; tap Avatar; wait 1; tap Who/Picture; reads the account that you sign in with;"
             "wait 1; tap OK; unanswered get_playeravatar; wait 1; tap Who/Picture; wait 9; reads The server does not answer"},
