@@ -159,6 +159,28 @@ TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
     boards->Dispose();
 }
 
+// Points that come while a board is on its way ask for it again: the first rows then come after the player's own.
+TEST_F(WarTest, ThePlayerStaysBelowTheFirstRows) {
+    const Ref<AllianceWarController> war = &BeginWar();
+    const auto boards = New<LeaderboardRequestManager>();
+    Set("7", "lbEarlyView", 1);
+    const std::string own = Config::Inst().USER_ID;
+    const auto answer = [&](const std::string& question, const std::string& rows) {
+        const std::string line = fmt::format("lbrd,{},{},42{}", war->BoardId("p"), question, rows);
+        boards->ResponseOnLeaderboardData(Split(line, ','), 0);
+    };
+    std::string first;
+    for (int i = 1; i <= 5; ++i) first += fmt::format(",{0};Ann;5;101;900;11:LAMP;0;{1};0;{1};", 20 + i, i);
+    const std::string range = fmt::format("range:{}:1:5", own);
+    war->RequestBoard("p");
+    answer(range, first);
+    war->RequestBoard("p");
+    answer(fmt::format("id:{0}:{0}:1", own), fmt::format(",{};Me;5;101;12;11:LAMP;0;41;0;40;", own));
+    answer(range, first);
+    EXPECT_EQ(Shown("[instances.base.7.p.lbfinal.3.rank] [instances.base.7.p.lbfinal.4.rank]"), "4 41");
+    boards->Dispose();
+}
+
 TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
     struct Ear : ZelObject {
         void Hear(std::string_view, std::string_view text, int, std::string_view icon) { Heard = text, Icon = icon; }
