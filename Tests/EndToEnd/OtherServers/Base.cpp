@@ -128,6 +128,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell rasc,L7; wait 1; lacks Iron plates; tap Upper/HullSlot(Clone); reads Iron plates"},
         {"WhoHasTooManyShipsReadsHowManyMayBe",
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
+        {"WhoHasNoRoomForAnotherShipReadsSoWhereItWouldBeBuilt",
+            "bridge 4; close; tell i,1,max_hulls,9; tap Ships; wait 2; lacks as many ships; tell i,1,max_hulls,8;"
+            "reads as many ships as you may; close; tap Fleets; wait 1; tap Refit; wait 2; lacks as many ships"},
         {"TheSignOfOtherLevelsShowsThemAndFitsNothing",
             "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
             "reads 20   100 t; reads Nothing has been changed yet"},
