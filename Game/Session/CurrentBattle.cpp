@@ -244,6 +244,9 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
     if (report && mCombatController) {
         report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
+        constexpr float LAST_MOMENT = 500;  // milliseconds
+        const float left = mCombatController->Facts().BattleRemainingTimer;
+        report->IsTimeOver = left >= 0 && left < LAST_MOMENT;
         report->MapId = mCombatController->MapId() > 0 ? mCombatController->MapId() : mMapId;
         if (mCombatInitParams.FleetId > 0)
             report->Fleet = Context::Root().GetValueOrElse(
