@@ -69,6 +69,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; close; go 101; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9;"
             "says bj,101:50000,b9,x,0,0,0,0,1; object 101:50000; wait 1; tap View; reads Battle is over; wait 1; tap OK;"
             "lacks Battle is over; reads Aurelle"},
+        {"WhoHurriesOnAfterABattleReadsWhatTheyHaveWon",
+            "near; close; fight FLT_01; battle; win; reads Inventory; tap Planet/Button; reads Aurelle; reads Victory;"
+            "reads Report"},
         {"NoEventHidesThatTheBaseIsUnderAttack",
             "near; bridge 3; month 3; event hunt 300; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "reads Thornback hunt; reads Defend base"},
