@@ -52,6 +52,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AFleetOfWhichNobodyTellsTheLevelHasNone",
             "near; close; go 101; swarm 1; wait 1; says an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; over 101:50000 0.3;"
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
+        {"WhoHasSentAFleetAwayCallsItBackFromWhereverItIs",
+            "near; close; launch 60; go 101; wait 1; tap 000000060; distance 3; wait 1; tap To sector; wait 0.5;"
+            "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
         {"WhoseFleetIsAtAWorldReadsSoWhereItWouldEnter",
             "near; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is there already; close;"
             "object Hela; reads Enter; lacks is there already"},
