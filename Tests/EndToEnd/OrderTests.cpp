@@ -310,8 +310,10 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
 
     far.Player.Play(
         "distance 0; close; near; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
-        "tap KeptPanel/Go; wait 1");
+        "distance 8; tap KeptPanel/Go; wait 1");
     EXPECT_TRUE(isTurning()) << "the server looks for it";
+    far.Game.Wait(9.5f);
+    EXPECT_EQ(InterfaceStage::FindText("does not answer"), nullptr) << "it has heard, and is still looking";
     far.Player.Play("reads No trace of Scout");
     far.Game.Wait(0.1f);
     EXPECT_FALSE(isTurning());

@@ -150,6 +150,8 @@ void FleetLocator::OnReceipt() {
     if (!comms || !comms->HasReceipt(mQuestion)) return;
     comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
     if (!mFinding->IsWaiting()) return;
+    mFinding->End();  // nobody is to read of silence any more
+    ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<ScheduledCall>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
     Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
