@@ -120,6 +120,8 @@ static std::string CustomBattleOf(const ProxyFleet& fleet) {
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 
+bool FleetBattles::CanJoin(const ProxyFleet& fleet) { return fleet.FleetInCombat() || !CustomBattleOf(fleet).empty(); }
+
 bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     return there && there->IsInBattle() && there->BattleServerID().empty() && CustomBattleOf(fleet).empty();
