@@ -55,6 +55,7 @@ BattleRewards::~BattleRewards() {
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     BattleToastNotices::Close();
+    std::erase_if(mPendingBattleResultCalls, [&](const auto& rewards) { return rewards.first != report.BattleID; });
     mReport = &report;
     StoryOf(report.BattleID).Report = &report;
     if (!IsInBattle()) ShowWaitingToast();
@@ -90,8 +91,9 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     shown->Init(*report);
     mToldReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
-    const auto waiting = std::exchange(mPendingBattleResultCalls, {});
-    if (const auto rewards = waiting.find(shown->BattleId()); rewards != waiting.end())
+    // they stay: a dialog may hide the toast before anybody has read it, and it comes again
+    if (const auto rewards = mPendingBattleResultCalls.find(shown->BattleId());
+        rewards != mPendingBattleResultCalls.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
     shown->PlayToast({});
 }
@@ -99,7 +101,7 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
 void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward) {
     BattleResultToast* toast = CurrentBattleToast();
     if (toast && toast->BattleId() == battleId) reward->Process(*toast);
-    else mPendingBattleResultCalls[std::string(battleId)].push_back(std::move(reward));
+    mPendingBattleResultCalls[std::string(battleId)].push_back(std::move(reward));
 }
 
 // ---- From the toast to the report, and from there to the replay and back ----

@@ -72,6 +72,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoHurriesOnAfterABattleReadsWhatTheyHaveWon",
             "near; close; fight FLT_01; battle; win; reads Inventory; tap Planet/Button; reads Aurelle; reads Victory;"
             "reads Report"},
+        {"WhoOpensAWindowOverAVictoryReadsLaterWhatItHasBrought",
+            "near; close; fight FLT_01; battle; win; reads Inventory; wait 0.9; tap Build; wait 2; close; reads Victory;"
+            "reads  Ore"},
         {"NoEventHidesThatTheBaseIsUnderAttack",
             "near; bridge 3; month 3; event hunt 300; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "reads Thornback hunt; reads Defend base"},
