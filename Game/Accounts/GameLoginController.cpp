@@ -81,6 +81,7 @@ void GameLoginController::OnLoginComplete(const LoginData& data, LoginResult res
     log.Info("OnLoginComplete: ", data.SocialNetwork, ", ", result);
     if (result != LoginResult::Success) {
         if (IsWindowOpen()) mLoginController->Hide();
+        if (result == LoginResult::Cancelled || UserAccountManager::Inst().HasToldFailure()) SetLoginCancelled(true);
         const bool isGameCenter = data.SocialNetwork == AuthPlatform::ios && mPreviousLoginNetwork == AuthPlatform::ios;
         return ShowLoginFailedDialog(isGameCenter ? GAME_CENTER_FAILED : LOGIN_FAILED);
     }
@@ -152,6 +153,7 @@ void GameLoginController::OnLoginButtonClicked(AuthPlatform network) {
     log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network,
         ", warned: ", mAccountSwitchWarningShown);
     Clear();
+    SetLoginCancelled(false);  // who has asked for it reads how it went
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
     if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown)
         return Login(network);

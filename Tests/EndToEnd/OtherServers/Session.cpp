@@ -8,6 +8,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhatNobodyKnowsIsHarmless",
             "tell xyz,1,2;;3; tell v,100,xyz,1; tell t,7001,NO_SUCH_TYPE; tell v,7001,name,?; tell i,7001; wait 1;"
             "building 34; button Upgrade; reads Ore mine"},
+        {"WhoChoosesHowToSignInReadsThatItFailed",
+            "close; device signin.social error; tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;"
+            "tap Facebook; reads That sign-in didn't work; wait 1; tap OK; reads How do you want to play"},
         {"AMoveThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
