@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/Utils/AllianceInfo.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -89,6 +90,8 @@ private:
         m_NotFound->SetActive(response->Players.empty());
         for (const auto& [id, info] : response->Players) {
             Show(id, info);
+            Context& person = *Context::Root().Exists(PlaceOf(id));
+            if (TextAt(person, "name").empty()) person.SetItem("name", person.Process("[/s.people_nameless]"));
             Choose(PlaceOf(id));
         }
         ShowStandings();

@@ -167,7 +167,8 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
         person->SetItem("isWanted", id == mWanted ? 1 : 0);  // the first one is chosen
         person->SetPlainText("playerId", id);
         person->SetItem("person", ">/people." + id);  // how they look
-        person->SetPlainText("name", PlayerNameForDisplay(info.Text("playerName")));
+        const std::string name = PlayerNameForDisplay(info.Text("playerName"));
+        person->SetPlainText("name", name.empty() ? person->Process("[/s.people_nameless]") : name);
         person->SetItem("location", planet);
         person->SetItem("playerLevel", info.Number("playerLevel"));
         person->SetPlainText("place",
