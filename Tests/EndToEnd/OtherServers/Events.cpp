@@ -258,6 +258,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ACampaignMayAskForWhatHasNoNameYet",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
             "tap Three dark bases; wait 2; tap What is missing; reads CP: 100 or more"},
+        {"ACampaignMayAskForOneOfSeveralThings",
+            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell i,101,eligibility,1;"
+            "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0|M:MOD_REB_POP_06:0:GE:1:0=0; tap Three dark bases; wait 2;"
+            "tap What is missing; reads Academy, level 1; reads Or: Bridge, level 6"},
         {"NoPlaceIsTakenWhilePointsAreCounted",
             "bridge 3; member 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
             "reads Captains; lacks Take it"},
