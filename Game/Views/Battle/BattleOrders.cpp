@@ -46,7 +46,8 @@ void BattleOrders::Dispose() {
 void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
-    sLeft = {&Config::Inst(), Config::Inst().USER_ID, battle.BattleId(), {}, mSentOut, mIsRetreating};
+    // Some ships may not have shown themselves again yet.
+    sLeft = {&Config::Inst(), Config::Inst().USER_ID, battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
             sLeft.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
