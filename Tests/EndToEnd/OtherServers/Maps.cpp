@@ -307,6 +307,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
             "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
             "tell rasc,L7; wait 3; object Scout; reads Attack"},
+        {"WhoSawAMapBeforeItWasStagedSeesItAgain",
+            "near; close; go 101; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
+            "tell crs,L7,2,test,1,connectMeta,`101,`Fleet; tell crs,L7,3,test,1,setPlanetSize,`4000,`4000,`0,`0;"
+            "lacks Scout; tell rasc,L7; wait 3; object Scout; reads Attack"},
         {"StarsOfAllKindsAreInSightAndSayWhatTheyAre",
             "near; close; go 100; tell s,Star02,type,Star02; tell s,Star02,tag,Star;"
             "tell s,SolarMiningStarTriple03,type,SolarMiningStarTriple03; tell s,SolarMiningStarTriple03,tag,Star; wait 1;"
