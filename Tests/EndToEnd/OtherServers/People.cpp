@@ -372,6 +372,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap TimeTokenTab; wait 1; tap Sort; wait 1; tap None;"
             "key 27; reads No item fits; key 27; wait 1; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
             "reads Takes an hour off"},
+        {"AnOrderThatNobodyKnowsComesBackAsItWasWritten", "wait 4; say Sector /hug [all]; reads /hug [all]"},
+        {"WhatWasToBeSaidWithoutAChannelComesBack",
+            "wait 4; say Sector Hi; wait 1; chat map_100 leave x; say Sector /say Tea?; reads /say Tea?"},
         {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
             "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
         {"APlaceInADraftIsALinkInTheNextSession",

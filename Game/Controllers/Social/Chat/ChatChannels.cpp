@@ -119,7 +119,8 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
         // It doesn't say to whom. What the server heard before the last one has reached nobody.
         const auto chance = [&](const Whispered& one) {
-            return std::pair(one.Typed.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
+            const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
+            return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
         };
         const auto meant = std::ranges::max_element(mWhispers, {}, chance);
         const Whispered whisper = *meant;
@@ -282,9 +283,13 @@ void ChatChannels::Submit(Text typed) {
     const std::string plain = text;
     text = ChatMessageInfo::Cut(StringUtil::SanitiseUserStringForDisplay(text, StringUtil::Profanity::KEPT));
     if (text.empty()) return;
-    if (text[0] == '/' || text[0] == '\\') return SlashCommands::Run(*this, text);
-    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), plain);
-    else mWritten->Return(CurrentTab().Readers(), plain);
+    if (text[0] == '/' || text[0] == '\\') return SlashCommands::Run(*this, text, plain);
+    SendWritten(text, plain);
+}
+
+void ChatChannels::SendWritten(Text text, Text typed) {
+    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), typed);
+    else mWritten->Return(CurrentTab().Readers(), typed);
     Send(text);
 }
 
@@ -298,7 +303,10 @@ void ChatChannels::SendToChannel(Text channelId, Text text) {
 }
 
 void ChatChannels::Whisper(Text name, Text text, Text typed) {
-    if (!CurrentTab().ChannelInfo().IsValid()) return Refuse("chat_sys_msg_not_in_chat");
+    if (!CurrentTab().ChannelInfo().IsValid()) {
+        mWritten->Return(CurrentTab().Readers(), typed);
+        return Refuse("chat_sys_msg_not_in_chat");
+    }
     const int64_t number = ++mLastWhisper;
     mWhispers.push_back({number, CurrentTab().Readers(), std::string(typed), std::string(name), New<Patience>()});
     const Ref<Patience> waiting = mWhispers.back().Waiting;
