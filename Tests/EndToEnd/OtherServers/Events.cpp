@@ -12,6 +12,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Workshop; reads Sorted: By name"},
         {"AWarHasASectorOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
+        {"AWarThatBelongsToAnEncounterLeadsToItsSector",
+            "bridge 3; war 1800 200; wait 2; tell s,101,linkBaseEncounter,RAID; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID;"
+            "tell v,881,nrs,100; tell v,881,et,0,0,300,400,0,0; tell v,881,end; tap Ten per cent; tap To war; reads Kessar Reach"},
         {"AllianceIsCountedByIntelWhileItsWarIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell s,101,allianceName,; tell s,101,enemyName,; tap Ten per cent;"
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
