@@ -124,6 +124,18 @@ TEST(SignIn, AsksTheProviderForANewToken) {
     Scenario::Reset();
 }
 
+// The provider asks the player, who may say no: then they choose how they want to play.
+TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
+    ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
+    GameRun game([](server::Rules& rules, server::World&) { rules.LoginAnswer = "REFRESH_TOKEN_EXPIRED"; });
+    EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("OnLoginComplete: gpl") != std::string::npos; }));
+    ASSERT_TRUE(Scenario::Set("signin.google", "cancel"));
+    EXPECT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
+    const std::string log = game.Log.Lines();
+    EXPECT_EQ(log.find("Requesting refresh token"), log.rfind("Requesting refresh token")) << "they are asked once";
+    Scenario::Reset();
+}
+
 TEST(SignIn, HearsWhatConcernsEverybody) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
