@@ -151,6 +151,16 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
     EXPECT_TRUE(InterfaceStage::Find("Steam")) << GameRun::Texts();
 }
 
+// A phone may never answer. Whoever goes back then can choose again at once.
+TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
+    (void)Scenario::Set("signin.social", "ok");
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "device signin.google never; tap Avatar; wait 1; tap Account; wait 1; tap Google/State; wait 2; key 27");
+    player.Play("wait 1; tap Facebook/State; reads Link it; lacks could not be signed in");
+}
+
 // Some have a page of their own to sign in. It goes on in the game, whatever became of it there.
 TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
     struct Page {

@@ -48,6 +48,7 @@ void AccountLink::Dispose() {
     }
     Disposable::Dispose();
     Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();  // else no other could begin
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();
     Context::Root().ClearData(CONTEXT_PATH);
@@ -98,12 +99,14 @@ void AccountLink::SignIn(AuthPlatform network) {
     AccountLinkingAnalytics::LogFunnelStage_SelectNetwork(network);
     if (mOtherNetwork != network) SignOutOfOther();
     WriteNetwork("remote", network);
+    mIsSigningIn = true;
     UserAccountManager::Inst().Login(network, LoginResultCall::Make<&AccountLink::OnLoginComplete>(this));
 }
 
 void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
     log.Info("OnLoginComplete. Network: ", data.SocialNetwork, " | Result: ", result);
     AccountLinkingAnalytics::LogFunnelStage_LoggedIn(data.SocialNetwork);
+    mIsSigningIn = false;
     if (result != LoginResult::Success) return OnSignInFailed.Raise();
     mOtherNetwork = data.SocialNetwork;
     mOtherLogin = data;

@@ -57,6 +57,7 @@ private:
     AccountBaseData mOwn, mOther;
     std::optional<Base> mKept;
     bool mIsLinked = false, mIsLeft = false;  // the dialog has gone
+    bool mIsSigningIn = false;
     Ref<ScheduledCall> mPatience;
     static inline Ref<AccountLink> sUnderWay;
 };
