@@ -220,6 +220,19 @@ TEST_F(InputManagerTest, DragsAfterAPinchWhoseEndNobodySaw) {
     EXPECT_NE(TakeTold().find("Pan"), std::string::npos);
 }
 
+TEST_F(InputManagerTest, HearsAKeyAgainWhoseReleaseNobodySaw) {
+    const auto listener = New<Listener>(Told);
+    for (const int key : {int(KeyCode::RETURN), int('-')}) Hand.AddKeyEvent({.Key = key});
+    Frame();
+    EXPECT_EQ(TakeTold(), "AcceptDialog ZoomMin ");
+    for (const int key : {int(KeyCode::RETURN), int('-')}) Hand.AddKeyEvent({.IsDown = false, .Key = key});
+    Hand.NextFrame();  // a session ends: its frames leave the input alone
+    Frame();
+    Hand.AddKeyEvent({.Key = KeyCode::RETURN});
+    Frame();
+    EXPECT_EQ(TakeTold(), "AcceptDialog ") << "and nothing zooms any more";
+}
+
 TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
     auto first = New<Listener>(Told, "1"), second = New<Listener>(Told, "2"), third = New<Listener>(Told, "3");
     Ref<Listener> late;
