@@ -370,7 +370,10 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
     player.Play(
         "mission MIS_NAV_TEC_13; give Coins 0; join; wait 2; close; tap Workshop; wait 1; tap Refit kit; wait 1;"
         "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Odd minutes; reads Sybil saves them up;"
-        "lacks Refit kit; wait 1; key 27; reads Refit kit; wait 1; close");
+        "lacks Refit kit; wait 1; key 27; reads Refit kit; wait 1");
+    player.Play(
+        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Resources; wait 1; tap Build a storage;"
+        "reads Room for 2,000; lacks Refit kit; wait 1; close");
     player.Play(
         "give Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
         "tap Resources; reads Build a storage; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
