@@ -282,6 +282,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationThatWasReadIsNotNewAnyMore",
             "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
             "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
+        {"WhoComesBackIsToldOfInvitationsThatNobodyHasReadYet",
+            "bridge 3; level 5; neighbours; join; reads Invitations: 1; tap Invitations: 1; reads Lamp Lighters; close;"
+            "lacks Invitations: 1; wait 2; join; wait 4; lacks Invitations: 1"},
         {"AnInvitationThatWasReadIsNotNewAtTheNextVisit",
             "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
             "alliance invitations; reads Lamp Lighters; wait 1; lacks New invitation"},
