@@ -7,6 +7,8 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/JSONUtils.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -85,10 +87,15 @@ struct AndroidPlatformComms::Purchase : ZelObject {
             callback->Process({ResponseId, result, std::string(error)});
     }
 
+    void GiveUp() {
+        if (!IsStarted) Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
+    }
+
     const std::string ResponseId;
     const SetStatusTextDelegate ShowStatus;
     PurchaseCallback Callback;  // null once it is answered
     std::string Sku;
+    bool IsStarted = false;  // the server knows of it
 };
 
 AndroidPlatformComms::AndroidPlatformComms() {
@@ -214,12 +221,16 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
     }
     purchase->Show("[/s.purchase_starting_zelmora]");
     if (!mFrameworkComms) return purchase->Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
+    constexpr double PATIENCE = 30;  // seconds
+    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&Purchase::GiveUp>(purchase.Get()), PATIENCE));
     mFrameworkComms->PutGooglePayment(
         WriteJson(payment), FrameworkCall::Make<&AndroidPlatformComms::ShowPaymentDialog>(this, purchase));
 }
 
 void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase) {
     storeLog.Info("Got payment start response: ", response.Successful);
+    if (!purchase.Callback) return;  // the player has read that it couldn't be started
+    purchase.IsStarted = true;
     StartMobilePurchaseResponse start;
     if (!response.Successful || !JSONUtils::Deserialise(response.Data, start, "StartMobilePurchaseResponse"))
         return purchase.Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");

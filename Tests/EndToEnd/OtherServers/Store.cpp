@@ -337,6 +337,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads It is all yours"},
+        {"APurchaseThatTheServerDoesNotBeginCanBeTriedAgain",
+            "close; tap MoreCoins; wait 1; tap Coins; wait 2; unanswered put_googlepayment; tap Free: play money; wait 31;"
+            "reads could not be started; tap OK; unanswered; wait 2; tap Free: play money; reads +30 Coins"},
         {"AnOfferWithoutAnEndSaysNone",
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",
