@@ -340,6 +340,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APurchaseThatTheServerDoesNotBeginCanBeTriedAgain",
             "close; tap MoreCoins; wait 1; tap Coins; wait 2; unanswered put_googlepayment; tap Free: play money; wait 31;"
             "reads could not be started; tap OK; unanswered; wait 2; tap Free: play money; reads +30 Coins"},
+        {"ASalesNoticeSaysHowLongItLasts",
+            "bridge 4; close; tell f,20,saleTimeRemaining,259000; tell s,20,saleNotifType,persistent; reads Ends in 2d 23h;"
+            "tell f,20,saleTimeRemaining,0; reads Only for a short time"},
         {"AnOfferWithoutAnEndSaysNone",
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",
