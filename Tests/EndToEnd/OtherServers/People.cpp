@@ -106,6 +106,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
         {"WhoWantsHelpWithACraftSaysWhatItIs",
             "bridge 3; neighbours; ring 8 12; member 11; gossip; wait 3; close; alliance help; reads Crafts: Tinker's crate"},
+        {"WhoCanBlockNobodyElseReadsSoWhereTheyTried",
+            "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; chat full list 1:a:0;"
+            "reads cannot ignore any more"},
         {"MembersHaveTheNextDaysMedalsAfterMidnight",
             "bridge 3; neighbours; ring 8 12; member 11; wait 3; close; alliance roster; reads 2,138; ring 9 12;"
             "reads 2,152"},

@@ -17,6 +17,7 @@
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -87,6 +88,17 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
     return players;
 }
 
+// Who has blocked somebody in a dialog doesn't see the chat.
+void ChatChannels::TellListIsFull() {
+    constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
+    if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
+    doors::Popups::Answer({.Tag = "ignorefull",
+        .Title = "[/s.people_block]",
+        .Message = fmt::format("[/s.{}]", TEXT),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 // "CHANNEL VERB ARGUMENT", of which the last one may have blanks.
 void ChatChannels::DispatchChat(Text line) {
     const size_t verbAt = line.find(' ') + 1, argumentAt = verbAt ? line.find(' ', verbAt) + 1 : 0;
@@ -97,7 +109,7 @@ void ChatChannels::DispatchChat(Text line) {
     if (!channel.IsValid()) {
         if (verb != "list") return log.Error("Invalid channel Id: ", id);
         mIgnored->Replace(ParsePlayersList(argument));
-        if (id == "full") Inform("chat_sys_msg_full_ignore_list");
+        if (id == "full") TellListIsFull();
         return;
     }
     const auto* found = std::ranges::find(VERBS, verb, &Verb::Name);

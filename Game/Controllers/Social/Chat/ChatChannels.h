@@ -71,6 +71,7 @@ private:
     static const Verb VERBS[];
     static constexpr Logger log = Log::GetLoggerForClass<ChatChannels>();
     void DispatchChat(Text line);
+    void TellListIsFull();
     void OnChatMessage(const ChatChannelInfo& channel, Text argument);
     void OnJoinChannel(const ChatChannelInfo& channel, Text argument);
     void OnLeaveChannel(const ChatChannelInfo& channel, Text argument);
