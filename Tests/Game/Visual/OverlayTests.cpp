@@ -151,7 +151,8 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
 
     const struct {
         Vector2 Ship, Pip;
-    } ROWS[] = {{{1000, 0}, {750, 0}}, {{0, -1000}, {0, -210}}};  // below the clock
+    } ROWS[] = {{{1000, 0}, {750, 0}}, {{-1000, 0}, {-680, 0}},  // beside the chat's handle
+        {{0, -1000}, {0, -210}}};                                // below the clock
 
     for (const auto& row : ROWS) {
         pip->RenderPips(row.Ship);
