@@ -234,6 +234,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
             "tell i,26,active,0; wait 1; tap OK; reads Closed in"},
+        {"MaintenanceThatIsTakenBackIsReadNoMore",
+            "close; tell i,26,active,1; tell i,26,sectorActive,1; tell v,26,mt,0,600,900; reads Bring your fleets home;"
+            "tell i,26,active,0; lacks Bring your fleets home; tap Build"},
         {"MaintenanceOfManySectorsFitsIntoItsNotice",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more;"
