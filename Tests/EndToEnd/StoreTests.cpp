@@ -381,6 +381,10 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
         "give Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
         "tap Resources; reads Build a storage; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
         "tap Odd minutes; reads Sybil saves them up; wait 1; key 27; lacks Sybil saves; lacks Build a storage");
+    player.Play(
+        "finish; give Ore 20000; wait 2; close; tap Ships; wait 1; tap Start and speed up; wait 2;"
+        "tap Buttons/Now; wait 1; tap Get coins; wait 1; tap Hale's toolbox; wait 1; tap OfferDetails(Clone)/Buy; wait 2;"
+        "choose PackReceived/Buttons/Inventory: Inventory; reads Materials; lacks Speed up");
 }
 
 // A server may have more ranks than there is room for.
