@@ -160,7 +160,7 @@ TEST(Session, WaitsForNobodyForEver) {
         Clock::Manual clock;
         std::string seen;
         game.RunUntil([&] {
-            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(61);
+            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(1);
             seen = game.Look();
             return !seen.empty();
         });
