@@ -76,6 +76,7 @@ private:
     void Show(Text name, const Value& value) override;
     void ShowNameOfTarget() const;
     void ResponseOnType(const std::string& type);
+    void OnTypeKnown(Text known);
     void ResponseOnTags(const std::string& tags);
     bool HasAll(const std::vector<Text>& tags) const;  // these, and no others
     static std::vector<Ref<BookmarkTagController>> All();

@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/RootView.h"
@@ -499,6 +500,21 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
     EXPECT_EQ(Shown("[objects.New1.rank]"), "7") << "the default, as the server is silent";
     Fleets->TemplateManager().OnRequestResponse(id);
     EXPECT_EQ(asker->Got, "") << "too late";
+}
+
+// A player comes back while an event goes on: nobody has met its fleets yet.
+TEST_F(PlayerFleetsTest, ATaggedFleetIsKnownAgainOnceTheServerHasToldOfIt) {
+    for (const char* type : {"BookmarkTag", "ZezuRodu"}) Define(type, {{"tag", type}});
+    Tell("t,90,ZezuRodu");
+    Tell("t,41,BookmarkTag");
+    TakeSent();
+    Set("41", "obj", "Raid7");
+    Frame();
+    const std::string sent = TakeSent(), start = "c 90 gft,";
+    ASSERT_TRUE(sent.starts_with(start) && sent.ends_with(",Raid7|")) << sent;
+    Define("Raid7", {{"tag", "FleetTemplate"}, {"rank", 7}, {"name", "Raiders"}});
+    Tell("v,90,gft," + sent.substr(start.size(), sent.find(',', start.size()) - start.size()));
+    EXPECT_EQ(Base->FindObj<BookmarkTagController>("41")->Type() + Shown(" [instances.base.41.name]"), "Raid7 Raiders");
 }
 
 }  // namespace qd
