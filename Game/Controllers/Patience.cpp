@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/WakingCall.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
@@ -10,7 +11,6 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -45,7 +45,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
 }
 
 void Patience::Wait(double seconds) {
-    mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), seconds);
+    mTimer = New<WakingCall>(Call::Make<&Patience::GiveUp>(this), seconds);
     Scheduler::Inst().Register(mTimer);
 }
 

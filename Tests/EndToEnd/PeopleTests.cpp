@@ -193,8 +193,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
         player.Play(std::string("unanswered ") + row.Unanswered);
         player.Play(row.Order);
         game.RunFrames(5);
-        game.Time.Advance(11);
-        player.Play("reads The server does not answer; tap OK; unanswered nothing");
+        player.Play("wait 11; reads The server does not answer; tap OK; unanswered nothing");
         if (std::string_view(row.Order) == "tap Write") player.Play("person 1002; reads Ben");
         player.Play(std::string_view(row.Order).starts_with("write") ? "tap Send" : row.Order);
         player.Play(row.Done);

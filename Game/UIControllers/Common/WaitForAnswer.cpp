@@ -15,7 +15,8 @@ void WaitForAnswer::Ask(Ref<Call> question) {
 }
 
 void WaitForAnswer::OnFrame() {
-    if (IsWaiting() && (mLeft -= TimeManager::GetDt()) <= 0) Show(State::SILENT);
+    const float dt = std::min(TimeManager::GetDt(), 1.f);  // no answer could come while the device slept
+    if (IsWaiting() && (mLeft -= dt) <= 0) Show(State::SILENT);
 }
 
 void WaitForAnswer::Show(State state) {

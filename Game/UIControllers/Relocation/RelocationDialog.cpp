@@ -224,7 +224,8 @@ void RelocationController::Begin(Work work) {
 void RelocationController::EndWork() { Begin(Work::NONE); }
 
 void RelocationController::OnFrame() {
-    if (mWork == Work::NONE || (mWorkLeft -= TimeManager::GetDt()) > 0) return;
+    const float dt = std::min(TimeManager::GetDt(), 1.f);  // no answer could come while the device slept
+    if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     EndWork();
     Patience::TellSilence();
 }

@@ -48,6 +48,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
             "near; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
             "wait 5; reads The server does not answer"},
+        {"WhoLooksAtAnotherAppMeanwhileReadsOfNoSilence",
+            "close; distance 3; tap Avatar; wait 4; tap Medals; wait 0.3; sleep 30; reads Find me; close; tap Planet;"
+            "wait 0.3; sleep 100; reads Aurelle; wait 4; lacks The server does not answer"},
         {"NewsThatWereReadStayAmongWhatHappened",
             "wait 2; tap Avatar; wait 1; tap What happened; reads Captains wanted; tap Captains wanted; reads Play now"},
         {"NewsThatOpenByThemselvesEndWithPlayNow",
