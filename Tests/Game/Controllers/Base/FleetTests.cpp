@@ -101,6 +101,7 @@ TEST_F(FleetTest, EachPieceHasOnePlace) {
                 ++used;
         ASSERT_EQ(Used(), used) << step;
         ASSERT_EQ(Free() + Used(), RELICS) << step;
+        ASSERT_EQ(Shown("[objects.RelicA.numFreeTotal]"), ToText(Free())) << step << ": as lists and recipes have it";
         for (int id = 100; id < 100 + SHIPS; ++id) {
             int fleet = BaseShipController::NO_FLEET;
             for (const auto& [slot, held] : fleetSlots)
