@@ -66,9 +66,7 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
 void OfferNotices::OpenGifts() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto gifts = base ? base->FindFirstObj<FWRController>() : nullptr;
-    if (!gifts || !gifts->IsAnyWaiting()) return;
-    mGifts.Close();
-    OpenDialog<FWRDialogInitData>();
+    if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
 }
 
 void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {

@@ -10,6 +10,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell i,950,reward.1.state,4;"
             "tell s,950,reward.1.items.b.type,>!/objects.Ore; tell i,950,reward.1.items.b.quantity,3333; tell v,950,fwr,0,0;"
             "wait 35; reads 3,333"},
+        {"WhoTakesAGiftStillReadsWhenTheNextOneComes",
+            "bridge 3; close; unanswered c; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
+            "tell i,950,reward.1.state,3; tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,3600;"
+            "tell v,950,fwr,3600,0; wait 35; tap Take; tell i,950,reward.0.state,1; tell v,950,fwrc; wait 1; close;"
+            "reads Your next gift"},
         {"APartIsSoughtWhereThePlayerMayGo",
             "bridge 3; near; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
             "wait 1; tap Find a fleet with it; reads They were here first; lacks Opens with bridge"},
