@@ -434,7 +434,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     game.RunFrames(10);
     game.Time.Advance(31);
     EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 5)) << "the session went on";
-    EXPECT_EQ(game.Run(), "live");
+    EXPECT_EQ(game.Run(), "ACCOUNT_LINKING_SIMPLE_MESSAGE") << "nobody tells the player";
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 

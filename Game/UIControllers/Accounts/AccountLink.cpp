@@ -64,9 +64,18 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
 
+static void TellUnknownEnd() {
+    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
+        .Title = "[/s.order_silent_title]",
+        .Message = "[/s.accountlink_unknown]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 // Nobody knows which base is the player's now, so the session begins anew.
 void AccountLink::OnSilentLink() {
     EndLink();
+    doors::Session::CallAfterReload(Call::Make<&TellUnknownEnd>(nullptr));
     doors::Session::ReloadGame("Nobody said whether the accounts are linked");
 }
 
