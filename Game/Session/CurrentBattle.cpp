@@ -236,7 +236,11 @@ void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     doors::Session::OnCombatServerFail("Failed initial connection to combat server", "bdc");
 }
 
-void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
+// A message about a lost battle may close only as the player joins another one: they stay on the way there.
+void CurrentBattle::LeaveBattle() {
+    const bool isJoining = mBattleComms && !mCombatController;
+    if (!isJoining) GoBack({.IsForced = true});
+}
 
 // With or without a report that can be read.
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {

@@ -3,6 +3,7 @@
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/ViewInitParams.h"
@@ -52,6 +53,19 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
     game.Press("ok");
     EXPECT_FALSE(battle());
+}
+
+// The player answers the message while the loading screen of the other one is up, or that closes it.
+TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
+    GameRun game([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    doors::Views::RequestCombatView({.BattleId = "777|guess"});
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
+    ASSERT_TRUE(game.RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }));
+    game.Press("ok");
+    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Combat; }, 20))
+        << game.Look() << game.Log.Lines();
 }
 
 }  // namespace qd
