@@ -1,5 +1,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Wars.h"
 #include "Lib/Core/Config.h"
 #include "Tests/Game/Controllers/BaseTest.h"
@@ -214,6 +216,24 @@ TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {
         Set("8", "pvpMode", row.Mode);
         EXPECT_EQ(war.IsCivilWarEnemy(3, 3), row.IsSame) << row.Mode;
         EXPECT_EQ(war.IsCivilWarEnemy(3, 4), row.IsOther) << row.Mode;
+    }
+}
+
+TEST_F(WarTest, KeepsItsEnemiesWhileAnotherWarIsAnnounced) {
+    using enum PlayerRelations::CivilWar;
+    const auto relations = New<PlayerRelations>();
+    const int home = doors::Maps::HomeSector();
+    const struct {
+        const char *War, *Mode, *Times;
+        PlayerRelations::CivilWar Neighbours, Others;
+    } ROWS[] = {{"8", "same_sector", "0,0,10,30,0,0", STARTED, NONE}, {"9", "all", "5,0,10,30,0,0", STARTED, ANNOUNCED},
+        {"8", "same_sector", "0,0,0,30,0,0", ANNOUNCED, ANNOUNCED}};
+    for (const auto& row : ROWS) {
+        if (!Base->FindObj(row.War)) Make<CivilWarController>(row.War, "Feud");
+        Set(row.War, "pvpMode", row.Mode);
+        Tell(fmt::format("v,{},et,{}", row.War, row.Times));
+        EXPECT_EQ(relations->CivilWarWith(home), row.Neighbours) << row.War << " " << row.Times;
+        EXPECT_EQ(relations->CivilWarWith(home + 1), row.Others) << row.War << " " << row.Times;
     }
 }
 

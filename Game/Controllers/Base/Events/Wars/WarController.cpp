@@ -441,7 +441,7 @@ bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) cons
 void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     WarController::OnCompleteEventAnnounceTimer(playSound);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
-        relations->CivilWarWith.Set<&CivilWarController::WarWith>(this);
+        relations->OnCivilWarAsked.Add<&CivilWarController::TellWarWith>(this);
     TellMaps();
 }
 
@@ -460,10 +460,10 @@ void CivilWarController::OnCompleteEventCountdown(bool playSound) {
     TellMaps();
 }
 
-PlayerRelations::CivilWar CivilWarController::WarWith(int homeSector) {
+void CivilWarController::TellWarWith(int homeSector, PlayerRelations::CivilWar& known) {
     using CivilWar = PlayerRelations::CivilWar;
-    if (EventCompleted() || !IsCivilWarEnemy(doors::Maps::HomeSector(), homeSector)) return CivilWar::NONE;
-    return EventStarted() ? CivilWar::STARTED : CivilWar::ANNOUNCED;
+    if (EventCompleted() || !IsCivilWarEnemy(doors::Maps::HomeSector(), homeSector)) return;
+    known = std::max(known, EventStarted() ? CivilWar::STARTED : CivilWar::ANNOUNCED);
 }
 
 }  // namespace qd

@@ -108,7 +108,7 @@ protected:
     void SendClaim(std::string_view board, std::string_view prizeId) const override;
 private:
     static void TellMaps();
-    PlayerRelations::CivilWar WarWith(int homeSector);
+    void TellWarWith(int homeSector, PlayerRelations::CivilWar& known);
     std::string mPvpMode;
 };
 
