@@ -213,6 +213,17 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
+// They had asked while the player was away: only the tab within the dialog told of it.
+TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto isCounted = [] { return InterfaceStage::Find("Ways/Alliance/Badge/Frame/Count") != nullptr; };
+    player.Play("bridge 3; lead; join; wait 2; close");
+    EXPECT_TRUE(game.RunUntil(isCounted, 5));
+    player.Play("rank 2");
+    EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5)) << "members can't answer";
+}
+
 // Who was told by nobody as the session began who their friends are is told as soon as they look for them.
 TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
     GameRun game;
