@@ -65,6 +65,10 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",
             R"(bridge 2; close; fight FLT_02; battle; wait 3; tell v,19,bc; tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]}]};)"
             "wait 1; lacks Buy coins; lacks Victory; reads Retreat"},
+        {"WhoHasWatchedABattleReadsWhoHasWon",
+            "near; close; other close; name Ada; other beside 1001 101; go 101; object Scout; tap Attack; battle; endure;"
+            "other go 101; other wait 1; other object 101:100100060; other wait 1; other button View; other battle; wait 1;"
+            "win; other reads Ada has won"},
         {"WhoWantsToWatchABattleThatHasEndedReadsSo",
             "near; close; go 101; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9;"
             "says bj,101:50000,b9,x,0,0,0,0,1; object 101:50000; wait 1; tap View; reads Battle is over; wait 1; tap OK;"
