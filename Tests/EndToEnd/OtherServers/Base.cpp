@@ -79,6 +79,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "close; tell t,800,DailyMission; tell i,800,remaining,600; tell s,800,mission,MIS_DAY_PATROL;"
             "tell i,17,MIS_DAY_PATROL.progress,0; tell s,17,MIS_DAY_PATROL.state,visible; tap Avatar; tap Missions;"
             "reads One battle a day"},
+        {"ATurretTellsWhichSlotsItsNextLevelBrings",
+            "mission MIS_CON_DEF_03; close; choose object Turret; button Upgrade; reads Special slots; reads +1"},
         {"AMissionThatRunsOutSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,960,DailyMission; tell i,960,oneOff,1; tell s,960,mission,MIS_NAV_FLD_02;"
             "tell i,960,remaining,300; tap Missions/Flag; reads The ring is ours ends in 4m"},
