@@ -74,7 +74,8 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
                               .Person = notice.Person},
             told.Doubles);
 
-    if (!notice.NoteType.empty() && (told.IsUrgent || said.ShowsNotice())) {
+    const bool isUrgent = told.IsUrgent && (!isHistory || told.Box);  // attacks of earlier visits are over, boxes wait
+    if (!notice.NoteType.empty() && (isUrgent || said.ShowsNotice())) {
         const bool isAway = isHistory && said.IsNew && !told.Box;
         const Ref<HUDNotificationItem> shown = isAway ? nullptr : HUDNotificationManager::Tell(notice);
         if (isAway) mAway.push_back({notice, told.Count, told.IsBad});
