@@ -59,6 +59,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AnAttackOfAnEarlierVisitIsNoAlarmAtTheNext",
             "bridge 3; close; base vp,5,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; join; wait 4;"
             "lacks Outpost under attack"},
+        {"WhoWasCutOffComesBackToTheSameAlarm",  // of five minutes ago
+            "bridge 3; close; base vp,1798267200000,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; join;"
+            "wait 4; reads Outpost under attack"},
         {"WhoHasSeenAnAttackedOutpostIsToldOfItNoMore",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; lacks Outpost under attack"},
