@@ -45,6 +45,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
         {"ARefusalThatComesOnTheWayHomeIsReadThere",
             "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
+        {"AnAllianceThatTakesNobodyOnTheWayHomeIsReadOfThere",
+            "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
+            "reads The alliance may be full"},
         {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
             "near; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
             "wait 5; reads The server does not answer"},

@@ -74,7 +74,7 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
     EXPECT_EQ(TakeSent(), "ry lf,60,m,7,5,101|");
 
     EXPECT_TRUE(send(8));
-    Wait(11);
+    for (int i = 0; i < 11; ++i) Wait(1);
     EXPECT_EQ(state(), "warping") << "the order may still arrive";
     doors::RootView::BaseComms()->NoteReceipt();
     EXPECT_EQ(state(), "docked") << "nothing has come of it";
@@ -317,7 +317,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     Set("60", "metaRepairCost", 5);
     EXPECT_TRUE(repair());
     receive();
-    Wait(Patience::SECONDS + 1);
+    for (int i = 0; i <= Patience::SECONDS; ++i) Wait(1);
     receive();
     EXPECT_FALSE(repair()) << "it may still arrive there";
     EXPECT_EQ(TakeSent(), "[101] c 8 mf|");
@@ -325,7 +325,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     doors::RootView::OnBaseChanged.Raise();
     EXPECT_TRUE(repair()) << "it was hit again";
     receive();
-    Wait(Patience::SECONDS + 1);
+    for (int i = 0; i <= Patience::SECONDS; ++i) Wait(1);
     const int question = doors::RootView::SectorComms()->LastQuestion();
     doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", question), 101);
     receive();
