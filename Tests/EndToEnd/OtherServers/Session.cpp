@@ -48,6 +48,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AnAllianceThatTakesNobodyOnTheWayHomeIsReadOfThere",
             "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
             "reads The alliance may be full"},
+        {"ABattleWithoutAPlaceIsReadOfOnTheWayHome",
+            "near; close; bridge 2; close; go 101; wait 1; swarm 1; wait 0.5; distance 3; tap Base/Button; wait 0.5;"
+            "says bar,101:50000,0,-2,1001; wait 4; reads This battle has no place left"},
         {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
             "near; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
             "wait 5; reads The server does not answer"},
