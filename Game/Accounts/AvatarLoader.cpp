@@ -7,8 +7,8 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -155,7 +155,7 @@ void AvatarLoader::Send() {
 
 void AvatarLoader::WaitFor(Ref<Call> onSilence) {
     constexpr double PATIENCE = 10;  // seconds
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<ScheduledCall>(std::move(onSilence), PATIENCE));
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<WakingCall>(std::move(onSilence), PATIENCE));
 }
 
 void AvatarLoader::GiveUp() { ResponseOnUpload({}); }

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-class ScheduledCall;
+class WakingCall;
 
 // The player's own picture: one that they choose on their device, or that of the account they signed in with. It
 // becomes a small square and goes to the account services, where everybody else gets it. Main thread.
@@ -51,7 +51,7 @@ private:
         AskedBy Asker;
     };
     std::optional<Picture> mUpload;  // until the services have answered
-    Ref<ScheduledCall> mPatience;
+    Ref<WakingCall> mPatience;
 };
 
 }  // namespace qd

@@ -10,8 +10,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Process/ThreadManager.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Preferences.h"
@@ -236,7 +236,7 @@ bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
         && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE;
     if (mIsCoveredForGoogle) doors::Hud::EnableLoadingScreen(ViewType::Loading);
     Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mGooglePatience, New<ScheduledCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE));
+        mGooglePatience, New<WakingCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE));
     UserAccountManager::Inst().Login(
         AuthPlatform::gpl, LoginResultCall::Make<&GameLoginController::OnGoogleRefreshComplete>(this));
     return true;

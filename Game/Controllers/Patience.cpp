@@ -2,7 +2,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/HUDNotificationManager.h"
-#include "Game/Controllers/WakingCall.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
@@ -12,6 +11,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 

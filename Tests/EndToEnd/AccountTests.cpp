@@ -402,7 +402,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
         link->OnFailed.Add<&Reader::OnFailed>(reader.Get());
         link->OnLinked.Add<&Reader::OnLinked>(reader.Get());
         link->SignIn(AuthPlatform::gpl);
-        if (*row.Silent) game.RunFrames(30), game.Time.Advance(31);
+        if (*row.Silent) game.Wait(31);
         EXPECT_TRUE(game.RunUntil([&] { return !reader->Read.empty(); }, 5)) << game.Log.Lines();
         if (reader->Read == "known ") {
             link->Choose(AccountLink::Base::OWN);
@@ -432,8 +432,10 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     link->LinkChosen();
     SafeDispose(link);
     game.RunFrames(10);
-    game.Time.Advance(31);
-    EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 5)) << "the session went on";
+    game.Time.Advance(100);
+    game.RunFrames(10);
+    EXPECT_TRUE(AccountLink::IsUnderWay()) << "the player has only looked at another app";
+    EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 35)) << "the session went on";
     EXPECT_EQ(game.Run(), "ACCOUNT_LINKING_SIMPLE_MESSAGE") << "nobody tells the player";
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }

@@ -17,6 +17,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -152,7 +153,7 @@ void FleetLocator::OnReceipt() {
     if (!mFinding->IsWaiting()) return;
     mFinding->End();  // nobody is to read of silence any more
     ShowFinding(true);
-    mWaitForMetaFindFleetResponse = New<ScheduledCall>(
+    mWaitForMetaFindFleetResponse = New<WakingCall>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
     Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
 }

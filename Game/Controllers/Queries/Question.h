@@ -1,7 +1,7 @@
 #pragma once
-#include "Game/Controllers/WakingCall.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 

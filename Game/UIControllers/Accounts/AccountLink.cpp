@@ -59,7 +59,7 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
     constexpr double PATIENCE = 30;
     const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
                                                                    : Call::Make<&AccountLink::OnSilentComparison>(this);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<ScheduledCall>(call, PATIENCE));
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<WakingCall>(call, PATIENCE));
 }
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }

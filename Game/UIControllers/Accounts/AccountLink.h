@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/UserAccountManager.h"
-#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -58,7 +58,7 @@ private:
     std::optional<Base> mKept;
     bool mIsLinked = false, mIsLeft = false;  // the dialog has gone
     bool mIsSigningIn = false;
-    Ref<ScheduledCall> mPatience;
+    Ref<WakingCall> mPatience;
     static inline Ref<AccountLink> sUnderWay;
 };
 

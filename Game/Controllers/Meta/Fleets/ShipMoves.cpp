@@ -6,6 +6,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -86,7 +87,7 @@ void ShipMoves::Order() {
     Step& step = mSteps.front();
     if (step.Ship.empty()) step.Ship = nobody->Id();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
-    mTimer = New<ScheduledCall>(Call::Make<&ShipMoves::GiveUp>(this), PATIENCE);
+    mTimer = New<WakingCall>(Call::Make<&ShipMoves::GiveUp>(this), PATIENCE);
     Scheduler::Inst().Register(mTimer);
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
