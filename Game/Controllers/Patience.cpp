@@ -257,16 +257,29 @@ static std::string NameOfChanged(std::string_view changes) {
         place.resize(dot);
         const Context* thing = Context::Root().Exists(place);
         for (const char* name : {"[name:X]", "[type.name:X]"})
-            if (std::string text = thing ? thing->Process(name) : ""; !Trimmed(text).empty()) return text;
+            if (std::string text = thing ? thing->Process(name) : "";
+                !Trimmed(text).empty() && !place.ends_with("." + text))  // a record, which players don't know
+                return text;
     }
     return {};
 }
 
-// Who has asked for something that costs nothing sees by itself whether it is there.
+// Who has asked for something that costs nothing sees by itself whether it is there. What is done at once leaves its
+// place as it was, and is known by what was paid.
 Patience::Lost Patience::WhatIsLost() const {
-    if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mOwnChanges};
+    if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mBought, costs ? Purse() + mAlsoChanges : ""};
+}
+
+// The purse and what was named, and how much stands in the base: a new building is there before it is paid for.
+std::string Patience::Lost::Look() const {
+    int count = 0;
+    if (const Context* base = Context::Root().Exists("instances.base"))
+        for (const std::string_view id : base->Keys())
+            if (const Context* thing = base->Exists(id); thing && thing->Exists("type"))
+                count += thing->GetValueOrElse("type.gridSize", "").empty() ? 0 : 1;
+    return fmt::format("{} {}", count, Context::Root().Process(Changes));
 }
 
 void Patience::NoteSessionEnds() {
@@ -277,7 +290,7 @@ void Patience::NoteSessionEnds() {
         const Ref<Patience> order = each.Hold();
         if (!order || !order->IsWaiting()) continue;
         Lost lost = order->WhatIsLost();
-        lost.Before = Context::Root().Process(lost.Changes);
+        lost.Before = lost.Look();
         if (!lost.Changes.empty()) sLost.push_back(std::move(lost));
     }
 }
@@ -294,7 +307,7 @@ void Patience::TellLostOrders() {
     const std::vector<Lost> lost = std::exchange(sLost, {});
     if (sWhoseLost != Config::Inst().USER_ID) return;
     for (const Lost& order : lost)
-        if (Context::Root().Process(order.Changes) == order.Before)
+        if (order.Look() == order.Before)
             HUDNotificationManager::Tell({.NoteType = "OrderLost",
                 .Message = Context::Root().Process("[/s.order_lost_title]"),
                 .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,

@@ -385,6 +385,14 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     Player.Play("lacks The server does not answer");
 }
 
+// The connection breaks once the server has obeyed, before it has said so. Who then read that nothing was paid would
+// pay again.
+TEST_P(OrderRun, IsNotSaidToBeLostOnceItIsPaid) {
+    Player.Play(fmt::format("distance 3; tap {}; wait 2; cut; distance 0; tap Connect again; live", GetParam().Tap));
+    Pass(3);
+    if (Purse() != Before) Player.Play("lacks Order lost");
+}
+
 // Who has looked away reads nothing that is no longer true.
 TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
     Lead("building 34; button Upgrade");

@@ -279,7 +279,7 @@ void RelocationController::Move() {
     const auto order = New<Patience>(
         Patience::From::ELSEWHERE);  // who loses their connection reads whether it was lost
     if (order->BeginWithReceipt(""))
-        order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet]");
+        order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
 }
 
 // ---- How it ends ----
