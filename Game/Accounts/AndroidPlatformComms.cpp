@@ -4,6 +4,8 @@
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/JSONUtils.h"
@@ -295,9 +297,20 @@ void AndroidPlatformComms::FinalisePayment(const FrameworkResponse& response, Pu
     else purchase.Answer(OfferResult::Fail, "[/s.purchase_payment_failed]");
 }
 
+static void ShowRestored() {
+    doors::Popups::Add({.Tag = "purchaserestored",
+        .Title = "[/s.purchase_restored_title]",
+        .Message = "[/s.purchase_restored]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+// The session in which it was paid ended too soon: who reads nothing of it would think it lost, and pay again.
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
-    (void)Consume(response, Origin::RESTORED);  // or it comes again at the next start
+    if (!Consume(response, Origin::RESTORED)) return;  // it comes again at the next start
+    doors::Visitors::Announce(
+        {.Id = "purchase", .What = Visit::Kind::RESULT, .Open = Call::Make<&ShowRestored>(nullptr)});
 }
 
 // ---- The games service ----
