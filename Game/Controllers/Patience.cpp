@@ -258,7 +258,7 @@ static std::string NameOfChanged(std::string_view changes) {
         const Context* thing = Context::Root().Exists(place);
         for (const char* name : {"[name:X]", "[type.name:X]"})
             if (std::string text = thing ? thing->Process(name) : "";
-                !Trimmed(text).empty() && !place.ends_with("." + text))  // a record, which players don't know
+                !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))  // a record of the server's
                 return text;
     }
     return {};

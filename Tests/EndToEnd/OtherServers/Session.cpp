@@ -14,6 +14,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AMoveThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
+        {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
+            "bridge 4; close; give Rads 900; give Coins 900; give Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
+            "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads The last one you gave;"
+            "lacks BuyBulkResources"},
         {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
             "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},
