@@ -18,6 +18,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "bridge 4; close; give Rads 900; give Coins 900; give Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
             "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads The last one you gave;"
             "lacks BuyBulkResources"},
+        {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
+            "close; tap MoreCoins; wait 1; tap Coins; wait 1; distance 3; tap Free: play money; wait 5; cut; distance 0;"
+            "tap Connect again; live; reads Your purchase has arrived"},
         {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
             "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},

@@ -353,9 +353,6 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ALevelWithoutABoxExplainsNoLaterOne",
             "bridge 4; close; tell vp,1893456000000,1,|,0,lu,9; wait 12; close; grant BOX_MISS_01 1;"
             "reads Tap to open; lacks It comes with level 9"},
-        {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
-            "close; tap MoreCoins; wait 1; tap Coins; wait 1; distance 3; tap Free: play money; wait 5; cut; distance 0;"
-            "tap Connect again; live; reads Your purchase has arrived"},
     }),
     SaidRow::NameOf);
 
