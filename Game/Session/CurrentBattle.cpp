@@ -35,6 +35,7 @@ CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
     doors::Views::BattlePlace.Set<&CurrentBattle::Place>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
+    doors::Views::LeaveLostBattle.Set<&CurrentBattle::LeaveLostBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
     doors::Maps::OnFleetBattle.Add<&CurrentBattle::ResponseOnFleetBattle>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
@@ -236,10 +237,11 @@ void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     doors::Session::OnCombatServerFail("Failed initial connection to combat server", "bdc");
 }
 
-// A message about a lost battle may close only as the player joins another one: they stay on the way there.
-void CurrentBattle::LeaveBattle() {
-    const bool isJoining = mBattleComms && !mCombatController;
-    if (!isJoining) GoBack({.IsForced = true});
+void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
+
+// The player may have joined another one meanwhile, or be on the way there.
+void CurrentBattle::LeaveLostBattle() {
+    if (!mBattleComms && !mCombatController) LeaveBattle();
 }
 
 // With or without a report that can be read.

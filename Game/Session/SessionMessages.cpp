@@ -61,7 +61,7 @@ void SessionMessages::OnCombatServerFail(std::string_view message, std::string_v
 
 void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
     mIsBattleLost = false;
-    doors::Views::LeaveBattle();
+    doors::Views::LeaveLostBattle();
 }
 
 // ---- Quitting ----

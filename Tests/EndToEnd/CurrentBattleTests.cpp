@@ -55,17 +55,21 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_FALSE(battle());
 }
 
-// The player answers the message while the loading screen of the other one is up, or that closes it.
+// The player answers the message on the way there, or it closes with the view.
 TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.Distance = 1; });
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    doors::Views::RequestCombatView({.BattleId = "777|guess"});
-    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
-    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
-    ASSERT_TRUE(game.RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }));
-    game.Press("ok");
-    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Combat; }, 20))
-        << game.Look() << game.Log.Lines();
+    for (const bool isAnswered : {true, false}) {
+        GameRun game([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        doors::Views::RequestCombatView({.BattleId = "777|guess"});
+        ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
+        doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
+        ASSERT_TRUE(game.RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }));
+        if (isAnswered) game.Press("ok");
+        const auto isThere = [] { return doors::RootView::CurrentViewType() == ViewType::Combat; };
+        EXPECT_TRUE(game.RunUntil(isThere, 20)) << game.Look() << game.Log.Lines();
+        game.Wait(3);
+        EXPECT_TRUE(isThere()) << "nobody is taken out of it";
+    }
 }
 
 }  // namespace qd

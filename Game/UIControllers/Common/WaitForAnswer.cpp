@@ -15,7 +15,7 @@ void WaitForAnswer::Ask(Ref<Call> question) {
 }
 
 void WaitForAnswer::OnFrame() {
-    const float dt = std::min(TimeManager::GetDt(), 1.f);  // no answer could come while the device slept
+    const float dt = TimeManager::GetDtAwake();
     if (IsWaiting() && (mLeft -= dt) <= 0) Show(State::SILENT);
 }
 

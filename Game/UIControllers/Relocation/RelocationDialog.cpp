@@ -224,7 +224,7 @@ void RelocationController::Begin(Work work) {
 void RelocationController::EndWork() { Begin(Work::NONE); }
 
 void RelocationController::OnFrame() {
-    const float dt = std::min(TimeManager::GetDt(), 1.f);  // no answer could come while the device slept
+    const float dt = TimeManager::GetDtAwake();
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     EndWork();
     Patience::TellSilence();

@@ -206,7 +206,7 @@ void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::stri
 // The server says when the coins are there. Late ones come without the store.
 void CoinStoreDialogController::OnFrame() {
     if (mPaidTime < 0) return;
-    mPaidTime += std::min(TimeManager::GetDt(), 1.f);  // no coins could come while the device slept
+    mPaidTime += TimeManager::GetDtAwake();
     if (mPaidTime < COMPLETED_OFFER_TIMEOUT_DURATION) return;
     mPaidTime = -1;
     doors::Popups::Add({.Tag = "CoinStoreLate",

@@ -86,7 +86,7 @@ void LoadingScreen::SetUntilPicture(float seconds) {
 }
 
 void LoadingScreen::OnFrame() {
-    const float dt = std::min(TimeManager::GetDt(), 1.f);  // nothing could come while the device slept
+    const float dt = TimeManager::GetDtAwake();
     if (mUntilPicture > 0 && (mUntilPicture -= dt) <= 0) SetUntilPicture(0);
     if (DisableLoadingTimer || mUnderScriptControl || mMaxTime <= 0 || mViewType == ViewType::CombatReplayPending)
         return;

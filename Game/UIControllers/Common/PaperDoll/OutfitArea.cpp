@@ -346,7 +346,7 @@ void OutfitArea::OnFrame() {
         mIsNew = false;
         if (mSteps.empty()) TakeUpChanges();
     }
-    const float dt = std::min(TimeManager::GetDt(), 1.f);  // no answer could come while the device slept
+    const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
     ForgetOrders();
     Patience::TellSilence();
