@@ -278,7 +278,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs"},
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
-            "service post_googlepayment usual; join; reads 70"},
+            "service post_googlepayment usual; join; reads Your purchase has arrived; tap OK; reads 70"},
         {"WhoComesBackWhileTheirDeviceIsSilentAboutAPaymentReadsSo",
             "tap MoreCoins; wait 1; device billing silent; tap Card/Buy; close; wait 1; tap MoreCoins; reads hasn't answered yet"},
         {"AShipWithoutADiscountHasNone",
