@@ -4,9 +4,13 @@
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/JSONUtils.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -85,10 +89,15 @@ struct AndroidPlatformComms::Purchase : ZelObject {
             callback->Process({ResponseId, result, std::string(error)});
     }
 
+    void GiveUp() {
+        if (!IsStarted) Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
+    }
+
     const std::string ResponseId;
     const SetStatusTextDelegate ShowStatus;
     PurchaseCallback Callback;  // null once it is answered
     std::string Sku;
+    bool IsStarted = false;  // the server knows of it
 };
 
 AndroidPlatformComms::AndroidPlatformComms() {
@@ -214,12 +223,16 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
     }
     purchase->Show("[/s.purchase_starting_zelmora]");
     if (!mFrameworkComms) return purchase->Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
+    constexpr double PATIENCE = 30;  // seconds
+    Scheduler::Inst().Register(New<WakingCall>(Call::Make<&Purchase::GiveUp>(purchase.Get()), PATIENCE));
     mFrameworkComms->PutGooglePayment(
         WriteJson(payment), FrameworkCall::Make<&AndroidPlatformComms::ShowPaymentDialog>(this, purchase));
 }
 
 void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase) {
     storeLog.Info("Got payment start response: ", response.Successful);
+    if (!purchase.Callback) return;  // the player has read that it couldn't be started
+    purchase.IsStarted = true;
     StartMobilePurchaseResponse start;
     if (!response.Successful || !JSONUtils::Deserialise(response.Data, start, "StartMobilePurchaseResponse"))
         return purchase.Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
@@ -284,9 +297,20 @@ void AndroidPlatformComms::FinalisePayment(const FrameworkResponse& response, Pu
     else purchase.Answer(OfferResult::Fail, "[/s.purchase_payment_failed]");
 }
 
+static void ShowRestored() {
+    doors::Popups::Add({.Tag = "purchaserestored",
+        .Title = "[/s.purchase_restored_title]",
+        .Message = "[/s.purchase_restored]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+// The session in which it was paid ended too soon: who reads nothing of it would think it lost, and pay again.
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
-    (void)Consume(response, Origin::RESTORED);  // or it comes again at the next start
+    if (!Consume(response, Origin::RESTORED)) return;  // it comes again at the next start
+    doors::Visitors::Announce(
+        {.Id = "purchase", .What = Visit::Kind::RESULT, .Open = Call::Make<&ShowRestored>(nullptr)});
 }
 
 // ---- The games service ----

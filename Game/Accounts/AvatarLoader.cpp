@@ -7,8 +7,8 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -34,12 +34,11 @@ std::string AvatarLoader::MakeAvatar(const Image& image) {
     return WritePng(Scaled(nearest, AVATAR_SIZE, AVATAR_SIZE));
 }
 
-void AvatarLoader::GetNativeDeviceAccountImage(From from) {
+void AvatarLoader::GetNativeDeviceAccountImage(AskedBy asker) {
     constexpr int FLAG_ENABLE_GALLERY_AVATAR = 40;
-    if (from == From::GALLERY && doors::RootView::FeatureState(FLAG_ENABLE_GALLERY_AVATAR) != 0)
-        return ChooseFromGallery();
-    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
-        framework->GetPlayerAvatar(FrameworkCall::Make<&AvatarLoader::ResponseOnAccount>(this));
+    const bool hasGallery = doors::RootView::FeatureState(FLAG_ENABLE_GALLERY_AVATAR) != 0;
+    if (asker == AskedBy::PLAYER && hasGallery) ChooseFromGallery();
+    else AskAccount(asker);
 }
 
 // ---- From the device ----
@@ -51,7 +50,7 @@ void AvatarLoader::ChooseFromGallery() {
     if (!std::exchange(mIsChoosing, true))  // a second tap opens the gallery again, and there is one answer
         phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
             this, doors::Session::CreateTimeoutLock(), Config::Inst().USER_ID));
-    if (!QDAndroidBridge::GetImage()) TellOfFailure(From::GALLERY, "[/s.avatar_no_window]");
+    if (!QDAndroidBridge::GetImage()) TellOfFailure(AskedBy::PLAYER, "[/s.avatar_no_window]");
 }
 
 void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId) {
@@ -60,8 +59,8 @@ void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Te
     if (base64.empty()) return;  // they have changed their mind
     mLastAvatarRefreshTime = Clock::Seconds();
     std::string file;
-    if (FromBase64(base64, file)) Prepare(std::move(file), std::string(playerId), From::GALLERY);
-    else TellOfFailure(From::GALLERY, "[/s.avatar_unreadable]");
+    if (FromBase64(base64, file)) Prepare(std::move(file), std::string(playerId), AskedBy::PLAYER);
+    else TellOfFailure(AskedBy::PLAYER, "[/s.avatar_unreadable]");
 }
 
 // ---- From the account ----
@@ -75,13 +74,27 @@ static std::string AddressAt(std::string_view service, const std::string& addres
     return service == "gpl" || service == "stm" || service == "mock" ? address : "";
 }
 
-void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response) {
+static constexpr std::string_view NONE_THERE = "[/s.avatar_none]";
+
+void AvatarLoader::AskAccount(AskedBy asker) {
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (!framework) return;
+    if (asker == AskedBy::PLAYER && !mUpload) WaitFor(Call::Make<&AvatarLoader::ResponseOnSilentAccount>(nullptr));
+    framework->GetPlayerAvatar(FrameworkCall::Make<&AvatarLoader::ResponseOnAccount>(this, asker));
+}
+
+void AvatarLoader::ResponseOnSilentAccount() { TellOfFailure(AskedBy::PLAYER, "[/s.waiting_silent]"); }
+
+void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response, AskedBy asker) {
+    if (!mUpload) Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     Json data;
-    if (!response.Successful || !ParseJson(response.Data, data) || !data.is_object())
-        return log.Warn("The account services don't know the player's picture");
+    if (!response.Successful || !ParseJson(response.Data, data) || !data.is_object()) {
+        log.Warn("The account services don't know the player's picture");
+        return TellOfFailure(asker, NONE_THERE);
+    }
     const auto text = [&](const char* key) { return ToText(ToValue(data.value(key, Json()))); };
     const std::string address = text("avatar");
-    if (!address.empty()) Load(AddressAt(text("integ"), address), 2);
+    Load(address.empty() ? "" : AddressAt(text("integ"), address), 2, asker);
 }
 
 // {"url": "..."} or {"data": {"url": "..."}}
@@ -94,47 +107,55 @@ static std::string AddressIn(std::string_view answer) {
 }
 
 // Some answer with the picture, others with a further address.
-void AvatarLoader::Load(const std::string& address, int hops) {
+void AvatarLoader::Load(const std::string& address, int hops, AskedBy asker) {
     constexpr size_t MOST_BYTES = 4 << 20;
-    if (address.empty()) return log.Warn("No picture can be had from the player's account");
-    HttpTransfer::Start({.Address = address, .MaxBytes = MOST_BYTES}, [hops](HttpTransfer& transfer) {
-        if (!transfer.Error().empty())
-            return log.Warn("No picture from ", AddressForLog(transfer.Request().Address), ": ", transfer.Error());
+    if (address.empty() || hops < 0) {
+        log.Warn("No picture can be had from the player's account");
+        return TellOfFailure(asker, NONE_THERE);
+    }
+    HttpTransfer::Start({.Address = address, .MaxBytes = MOST_BYTES}, [hops, asker](HttpTransfer& transfer) {
+        if (!transfer.Error().empty()) {
+            log.Warn("No picture from ", AddressForLog(transfer.Request().Address), ": ", transfer.Error());
+            return TellOfFailure(asker, NONE_THERE);
+        }
         const std::string next = AddressIn(transfer.Body());
-        if (next.empty()) Inst().Prepare(transfer.TakeBody(), Config::Inst().USER_ID, From::ACCOUNT);
-        else if (hops > 0) Inst().Load(next, hops - 1);
+        if (next.empty()) Inst().Prepare(transfer.TakeBody(), Config::Inst().USER_ID, asker);
+        else Inst().Load(next, hops - 1, asker);
     });
 }
 
 // ---- To the services ----
 
-void AvatarLoader::Prepare(std::string file, const std::string& playerId, From from) {
-    Workers::Run([file = std::move(file), playerId, from] {
+void AvatarLoader::Prepare(std::string file, const std::string& playerId, AskedBy asker) {
+    Workers::Run([file = std::move(file), playerId, asker] {
         Image image;
         std::string problem;
         const std::string avatar = ReadImageUpTo(LONGEST_SIDE, file, image, &problem) ? MakeAvatar(image) : "";
-        MainThread::Post([avatar, playerId, from, problem] {
-            if (!avatar.empty()) return Inst().Upload(avatar, playerId, from);
+        MainThread::Post([avatar, playerId, asker, problem] {
+            if (!avatar.empty()) return Inst().Upload(avatar, playerId, asker);
             log.Warn("The player's picture can't be read: ", problem);
-            TellOfFailure(from, "[/s.avatar_unreadable]");
+            TellOfFailure(asker, "[/s.avatar_unreadable]");
         });
     });
 }
 
-void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId, From from) {
-    mUpload = {ToBase64(avatar), playerId, from};
+void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId, AskedBy asker) {
+    mUpload = {ToBase64(avatar), playerId, asker};
     Send();
 }
 
 // Whoever comes back from their gallery may have lost the connection meanwhile: the next session sends it.
 void AvatarLoader::Send() {
-    constexpr double PATIENCE = 10;  // seconds
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!mUpload || !framework) return;
     if (mUpload->PlayerId != Config::Inst().USER_ID) return mUpload.reset();  // somebody else has signed in
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mPatience, New<ScheduledCall>(Call::Make<&AvatarLoader::GiveUp>(this), PATIENCE));
+    WaitFor(Call::Make<&AvatarLoader::GiveUp>(this));
     framework->SetPlayerAvatar(mUpload->Text, FrameworkCall::Make<&AvatarLoader::ResponseOnUpload>(this));
+}
+
+void AvatarLoader::WaitFor(Ref<Call> onSilence) {
+    constexpr double PATIENCE = 10;  // seconds
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<WakingCall>(std::move(onSilence), PATIENCE));
 }
 
 void AvatarLoader::GiveUp() { ResponseOnUpload({}); }
@@ -143,12 +164,12 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     const std::optional<Picture> sent = std::exchange(mUpload, std::nullopt);
     if (response.Successful) OnAvatarUploaded.Raise();
-    else if (sent) TellOfFailure(sent->By, "[/s.avatar_failed]");
+    else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
 }
 
 // Of what the player hasn't asked for they needn't know.
-void AvatarLoader::TellOfFailure(From from, Text text) {
-    if (from != From::GALLERY) return;
+void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
+    if (asker != AskedBy::PLAYER) return;
     doors::Popups::AddError({.Tag = "Avatar",
         .Title = "[/s.avatar_title]",
         .Message = std::string(text),

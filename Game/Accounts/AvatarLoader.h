@@ -2,25 +2,26 @@
 #include "Game/Comms/Forward.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Singleton.h"
+#include "Platform/Base/Call.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Images/Image.h"
 
 namespace qd {
 
-class ScheduledCall;
+class WakingCall;
 
 // The player's own picture: one that they choose on their device, or that of the account they signed in with. It
 // becomes a small square and goes to the account services, where everybody else gets it. Main thread.
 class AvatarLoader : public Singleton<AvatarLoader> {
     using Text = std::string_view;
 public:
-    enum class From { ACCOUNT, GALLERY };
+    enum class AskedBy { GAME, PLAYER };
     static constexpr double MIN_TIME_BETWEEN_AVATAR_REFRESH = 10;  // seconds
     static constexpr int AVATAR_SIZE = 100;                        // pixels
 
     AvatarLoader();
-    void GetNativeDeviceAccountImage(From from);
-    bool MayRefresh() const;  // one that was chosen just now isn't replaced yet
+    void GetNativeDeviceAccountImage(AskedBy asker);  // who has no gallery gets that of their account
+    bool MayRefresh() const;                          // one that was chosen just now isn't replaced yet
     // Any picture as the services want it: square, small, a PNG file. Any thread.
     static std::string MakeAvatar(const Image& image);
 
@@ -31,23 +32,26 @@ private:
 
     void ChooseFromGallery();
     void ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId);
-    void ResponseOnAccount(const FrameworkResponse& response);
-    void Load(const std::string& address, int hops);
-    void Prepare(std::string file, const std::string& playerId, From from);
-    void Upload(const std::string& avatar, const std::string& playerId, From from);
+    void AskAccount(AskedBy asker);
+    void ResponseOnAccount(const FrameworkResponse& response, AskedBy asker);
+    static void ResponseOnSilentAccount();
+    void Load(const std::string& address, int hops, AskedBy asker);
+    void Prepare(std::string file, const std::string& playerId, AskedBy asker);
+    void Upload(const std::string& avatar, const std::string& playerId, AskedBy asker);
     void Send();
     void ResponseOnUpload(const FrameworkResponse& response);
     void GiveUp();
-    static void TellOfFailure(From from, Text text);
+    void WaitFor(Ref<Call> onSilence);
+    static void TellOfFailure(AskedBy asker, Text text);
 
     double mLastAvatarRefreshTime = -MIN_TIME_BETWEEN_AVATAR_REFRESH;
     bool mIsChoosing = false;
     struct Picture {
         std::string Text, PlayerId;  // as Base64
-        From By;
+        AskedBy Asker;
     };
     std::optional<Picture> mUpload;  // until the services have answered
-    Ref<ScheduledCall> mPatience;
+    Ref<WakingCall> mPatience;
 };
 
 }  // namespace qd

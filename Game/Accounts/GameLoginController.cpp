@@ -10,8 +10,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Process/ThreadManager.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Preferences.h"
@@ -81,6 +81,7 @@ void GameLoginController::OnLoginComplete(const LoginData& data, LoginResult res
     log.Info("OnLoginComplete: ", data.SocialNetwork, ", ", result);
     if (result != LoginResult::Success) {
         if (IsWindowOpen()) mLoginController->Hide();
+        if (result == LoginResult::Cancelled || UserAccountManager::Inst().HasToldFailure()) SetLoginCancelled(true);
         const bool isGameCenter = data.SocialNetwork == AuthPlatform::ios && mPreviousLoginNetwork == AuthPlatform::ios;
         return ShowLoginFailedDialog(isGameCenter ? GAME_CENTER_FAILED : LOGIN_FAILED);
     }
@@ -152,6 +153,7 @@ void GameLoginController::OnLoginButtonClicked(AuthPlatform network) {
     log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network,
         ", warned: ", mAccountSwitchWarningShown);
     Clear();
+    SetLoginCancelled(false);  // who has asked for it reads how it went
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
     if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown)
         return Login(network);
@@ -234,7 +236,7 @@ bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
         && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE;
     if (mIsCoveredForGoogle) doors::Hud::EnableLoadingScreen(ViewType::Loading);
     Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mGooglePatience, New<ScheduledCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE));
+        mGooglePatience, New<WakingCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE));
     UserAccountManager::Inst().Login(
         AuthPlatform::gpl, LoginResultCall::Make<&GameLoginController::OnGoogleRefreshComplete>(this));
     return true;

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-class ScheduledCall;
+class WakingCall;
 
 // What the sign-in asks of its windows; their components lie on the root of the templates.
 class LoginWindow : public DialogController {
@@ -95,7 +95,7 @@ private:
     WeakRef<LoginWindow> mLoginController;
     LoginResultCallback mCompletionCallback;
     std::vector<Ref<Call>> mWaitingForGoogle;
-    Ref<ScheduledCall> mGooglePatience;
+    Ref<WakingCall> mGooglePatience;
     std::optional<double> mGoogleAskedAt;
     bool mIsCoveredForGoogle = false;  // by the loading screen
 };

@@ -98,9 +98,17 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
     ++mLoginNumber;
 }
 
+// While the provider's page is in front, for as long as the player needs it, the game stands still: the frame that
+// follows counts for a second.
+class ProviderPatience final : public ScheduledCall {
+public:
+    using ScheduledCall::ScheduledCall;
+    bool OnUpdate(float deltaTime) override { return ScheduledCall::OnUpdate(std::min(deltaTime, 1.0f)); }
+};
+
 void UserAccountManager::ExpectAnswer() {
     Scheduler::Inst().Register(
-        New<ScheduledCall>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
+        New<ProviderPatience>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
 }
 
 void UserAccountManager::OnNoAnswer(int login) {

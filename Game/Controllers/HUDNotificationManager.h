@@ -11,6 +11,8 @@
 namespace qd {
 
 struct NoticeInit {
+    static constexpr int ALARM = -1;  // the priority of a fight that waits for the player: no offer hides it
+
     std::string NoteType;                          // which goes with which, and its picture: "Research"
     std::string ScriptId = {};                     // by which a script finds its row
     std::string Message = {}, MessageTarget = {};  // its two lines, as they are read

@@ -3,14 +3,15 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -44,7 +45,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
 }
 
 void Patience::Wait(double seconds) {
-    mTimer = New<ScheduledCall>(Call::Make<&Patience::GiveUp>(this), seconds);
+    mTimer = New<WakingCall>(Call::Make<&Patience::GiveUp>(this), seconds);
     Scheduler::Inst().Register(mTimer);
 }
 
@@ -212,7 +213,8 @@ static bool IsBattleShown() {
 }
 
 void Patience::GiveUp() {
-    if (!mIsSilenceTold && IsBattleShown()) return Wait(1);
+    // a change of view would close what nobody has read
+    if (!mIsSilenceTold && (IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
     // Who has closed their dialog hears no answer: a receipt says that the order has arrived.
     if (!mReceipt && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mTakesReceipt = true;
@@ -255,16 +257,29 @@ static std::string NameOfChanged(std::string_view changes) {
         place.resize(dot);
         const Context* thing = Context::Root().Exists(place);
         for (const char* name : {"[name:X]", "[type.name:X]"})
-            if (std::string text = thing ? thing->Process(name) : ""; !Trimmed(text).empty()) return text;
+            if (std::string text = thing ? thing->Process(name) : "";
+                !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))  // a record of the server's
+                return text;
     }
     return {};
 }
 
-// Who has asked for something that costs nothing sees by itself whether it is there.
+// Who has asked for something that costs nothing sees by itself whether it is there. What is done at once leaves its
+// place as it was, and is known by what was paid.
 Patience::Lost Patience::WhatIsLost() const {
-    if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mOwnChanges};
+    if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mBought, costs ? Purse() + mAlsoChanges : ""};
+}
+
+// The purse and what was named, and how much stands in the base: a new building is there before it is paid for.
+std::string Patience::Lost::Look() const {
+    int count = 0;
+    if (const Context* base = Context::Root().Exists("instances.base"))
+        for (const std::string_view id : base->Keys())
+            if (const Context* thing = base->Exists(id); thing && thing->Exists("type"))
+                count += thing->GetValueOrElse("type.gridSize", "").empty() ? 0 : 1;
+    return fmt::format("{} {}", count, Context::Root().Process(Changes));
 }
 
 void Patience::NoteSessionEnds() {
@@ -275,7 +290,7 @@ void Patience::NoteSessionEnds() {
         const Ref<Patience> order = each.Hold();
         if (!order || !order->IsWaiting()) continue;
         Lost lost = order->WhatIsLost();
-        lost.Before = Context::Root().Process(lost.Changes);
+        lost.Before = lost.Look();
         if (!lost.Changes.empty()) sLost.push_back(std::move(lost));
     }
 }
@@ -292,7 +307,7 @@ void Patience::TellLostOrders() {
     const std::vector<Lost> lost = std::exchange(sLost, {});
     if (sWhoseLost != Config::Inst().USER_ID) return;
     for (const Lost& order : lost)
-        if (Context::Root().Process(order.Changes) == order.Before)
+        if (order.Look() == order.Before)
             HUDNotificationManager::Tell({.NoteType = "OrderLost",
                 .Message = Context::Root().Process("[/s.order_lost_title]"),
                 .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,

@@ -75,7 +75,8 @@ private:
     void Wait(double seconds);
     void Stop();
     struct Lost {
-        std::string Name, Changes, Before = {};  // what those values were as the session ended
+        std::string Name, Changes, Before = {};  // how it looked as the session ended
+        std::string Look() const;
     };
     Lost WhatIsLost() const;
     static inline std::vector<Lost> sLost;

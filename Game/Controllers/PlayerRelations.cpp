@@ -25,6 +25,12 @@ void PlayerRelations::SetRelation(Text allianceId, std::optional<AllianceStance>
     OnAllianceChanged.Raise(id);
 }
 
+PlayerRelations::CivilWar PlayerRelations::CivilWarWith(int homeSector) {
+    CivilWar known = CivilWar::NONE;
+    OnCivilWarAsked.Raise(homeSector, known);
+    return known;
+}
+
 void PlayerRelations::Set(Ids& ids, Text playerId, bool isIn) {
     const std::string id(playerId);
     if (isIn ? ids.insert(id).second : ids.erase(id) > 0) OnPlayerChanged.Raise(id);

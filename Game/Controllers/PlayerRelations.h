@@ -1,7 +1,6 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
-#include "Platform/Base/Slot.h"
 #include <map>
 #include <optional>
 #include <set>
@@ -38,7 +37,8 @@ public:
     // ---- Civil wars, between sectors ----
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
-    Slot<CivilWar(int homeSector)> CivilWarWith;  // between the player's sector and that one
+    CivilWar CivilWarWith(int homeSector);  // between the player's sector and that one
+    Event<int, CivilWar&> OnCivilWarAsked;  // several may be on: each raises what is known
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // an id; an empty one for all of them
 private:

@@ -13,4 +13,13 @@ void PutBeforeOpen(DialogInitProperties& record, int place, std::string_view tag
     if (queue->GetDialogPackageByTag(tag)) manager.CloseDialogWithTag(tag);
 }
 
+void CloseWhatLedToStore(const DialogController* kept) {
+    for (const int priority : {35, 43, 44, 45}) {
+        const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
+        for (const Ref<DialogPackage>& package :
+            queue ? std::vector(queue->Packages()) : std::vector<Ref<DialogPackage>>())
+            if (const Ref<DialogController> dialog = package->Dialog(); dialog && dialog.Get() != kept) dialog->Close();
+    }
+}
+
 }  // namespace qd

@@ -29,6 +29,7 @@ inline Slot<bool(int mapId)> IsInHomeCluster;
 // A map is there while somebody holds a handle to it.
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
 inline Slot<Ref<MetaController>(int mapId)> Find;                      // null when nobody follows it
+inline Slot<void(int mapId)> SetStaged;                                // a script tells what is there, not its server
 inline Slot<void()> AskForUnsent;                                      // what was asked for while no server heard it
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;  // wherever it is; a sector below 1 is any
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the target of an activity: "NRS6:FLT_02"

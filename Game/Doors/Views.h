@@ -28,6 +28,7 @@ inline Slot<bool(std::string_view encounterId, int fleetIndex, std::string_view 
     RequestCombatEncounterView;
 inline Slot<std::string()> BattlePlace;  // of the one on the screen: "MAP,X,Y" as players read it; empty without one
 inline Slot<void()> LeaveBattle;         // whatever it is about; nothing without one
+inline Slot<void()> LeaveLostBattle;     // once the player has read of it
 inline Slot<int()> CurrentMapId;         // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;
 

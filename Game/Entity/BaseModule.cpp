@@ -58,6 +58,8 @@ const ModuleStatusFxParams* BaseModule::StatusFx() const {
     return effects ? effects->Root().Get<ModuleStatusFxParams>() : nullptr;
 }
 
+bool BaseModule::IsShieldUp() const { return Controller() && Controller()->Node().GetValueOrElse("health", 1.f) > 0; }
+
 void BaseModule::RenderWork() {
     const auto* module = dynamic_cast<const ModuleController*>(Controller());
     const ProgressWithCostProcess* work = module && !IsMoving() ? module->CurrentProcess() : nullptr;

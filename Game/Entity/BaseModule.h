@@ -36,6 +36,7 @@ protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
     bool IsShieldSeen() const override { return IsSelected() && !IsMoving(); }
+    bool IsShieldUp() const override;  // not over a ruin
     bool IsRangeSeen() const override { return IsSelected() || mShowsRange; }
 private:
     static constexpr Vector2 PICKUP_OFFSET{0, -50};  // above the finger

@@ -18,17 +18,22 @@ std::string ModuleShield::TypeOf(const IModuleController& module) {
     return {};
 }
 
+void ModuleShield::Hide() {
+    SafeDispose(mInstance);
+    mType.clear();
+}
+
 void ModuleShield::Update(const IModuleController& module, const ModuleParams* look, const Rect& ground, bool isUp) {
     const std::string type = TypeOf(module);
     if (type.empty()) return Hide();
-    if (!mInstance || mInstance->Params().Name != type) {
+    if (mType != type) {
         Hide();
-        mStrength = isUp ? 1 : 0;
         GfxViewport* viewport = Gfx::Inst().GetViewport("buildingstop4");
         const RealtimeParameters<GlobalParams> global(GlobalParams::URL);
-        if (viewport && global.Data())
-            mInstance =
-                ShieldMesh::Create(PartOf(*global.Data(), global.Data()->Shields), *viewport).CreateInstance(type);
+        if (!viewport || !global.Data()) return;
+        mType = type;
+        mStrength = isUp ? 1 : 0;
+        mInstance = ShieldMesh::Create(PartOf(*global.Data(), global.Data()->Shields), *viewport).CreateInstance(type);
     }
     if (!mInstance) return;
     const float step = TimeManager::GetDt() * 1000

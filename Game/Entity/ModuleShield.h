@@ -11,11 +11,12 @@ class ModuleShield {
 public:
     // Once a frame. `ground` is the building's, as it is seen. One that isn't up any more fades.
     void Update(const IModuleController& module, const ModuleParams* look, const Rect& ground, bool isUp);
-    void Hide() { SafeDispose(mInstance); }
+    void Hide();
 private:
     static std::string TypeOf(const IModuleController& module);  // empty when it has none
-    Ref<ShieldMesh::Instance> mInstance;
-    float mStrength = 0;  // from 0 to 1
+    std::string mType;                                           // that was asked for
+    Ref<ShieldMesh::Instance> mInstance;                         // null: nobody knows that type
+    float mStrength = 0;                                         // from 0 to 1
 };
 
 }  // namespace qd

@@ -91,9 +91,11 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
     return fleet;
 }
 
-// As if the map's server had said it.
+// As if the map's server had said it, which tells what is really there once no script is left.
 void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
+    doors::Maps::SetStaged(map->MapId());
+    ScriptSwitches::PutBackLater("staged maps", [] { doors::Maps::AskForUnsent(); });
     try {
         map->Dispatch(Tokens(line.begin(), line.size()));
     } catch (const std::exception& error) {

@@ -144,7 +144,7 @@ void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
         log.Warn(this, "Attempting to start a battle connection timeout when a timeout is already running");
     ShowTransitionScreenType("combat");
     log.Info(this, "Starting tutorial timeout: ", seconds);
-    const auto timeout = New<ScheduledCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
+    const auto timeout = New<WakingCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
     Scheduler::Inst().DisposeAndSwapWithNewProcess(mTutorialTimeout, timeout);
 }
 

@@ -98,7 +98,7 @@ public:
     void Update(float dt) override {
         constexpr float PATIENCE = 5;  // seconds
         if (mWatch->FindTargets()) mMissing = 0;
-        else if ((mMissing += dt) > PATIENCE) {
+        else if ((mMissing += std::min(dt, 1.f)) > PATIENCE) {
             Log::GetLoggerForClass<InputWait>().Error(
                 "Unable to find any valid game object to wait for in list: ", mTargets);
             Finish();

@@ -35,6 +35,7 @@ CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
     doors::Views::BattlePlace.Set<&CurrentBattle::Place>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
+    doors::Views::LeaveLostBattle.Set<&CurrentBattle::LeaveLostBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
     doors::Maps::OnFleetBattle.Add<&CurrentBattle::ResponseOnFleetBattle>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
@@ -238,12 +239,20 @@ void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
 
 void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
 
+// The player may have joined another one meanwhile, or be on the way there.
+void CurrentBattle::LeaveLostBattle() {
+    if (!mBattleComms && !mCombatController) LeaveBattle();
+}
+
 // With or without a report that can be read.
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
     const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
     if (report && mCombatController) {
         report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
+        constexpr float LAST_MOMENT = 500;  // milliseconds
+        const float left = mCombatController->Facts().BattleRemainingTimer;
+        report->IsTimeOver = left >= 0 && left < LAST_MOMENT;
         report->MapId = mCombatController->MapId() > 0 ? mCombatController->MapId() : mMapId;
         if (mCombatInitParams.FleetId > 0)
             report->Fleet = Context::Root().GetValueOrElse(

@@ -29,6 +29,7 @@ public:
     // go.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();  // the player wants to, or has to
+    void LeaveLostBattle();
     std::string Place() const { return mCombatInitParams.BattleLocClientCoords; }
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
     Event<BattleResultDescr&> OnBattleResult;  // one in which the player took part is over

@@ -500,8 +500,9 @@ void Game::OnApplicationPause(bool isPaused) {
     InputManager::Inst().SetLocked(nullptr);
     log.Info(isPaused ? "On Application Suspend" : "On Resume Start");
     if (isPaused) return;
-    // the player may come back from a provider's page
-    const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();
+    // the player may come back from a provider's page, or from the settings, as a message has told them to
+    const bool hasStopped = mStart->Current() == FIRST_STEP_OF_RELOAD && doors::SystemMessages::IsActive();
+    const bool isConnecting = (mStart->IsRunning() && !hasStopped) || UserAccountManager::Inst().LoginInProcess();
     if (!isConnecting && !(mSession && mSession->SendPing()))
         return ReloadGame("Comms not connected OnApplicationResume");
     ResetGameTimeout();

@@ -131,7 +131,10 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
 }
 
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
-    if (result != LoginResult::Success) return doors::Session::ReloadForServer("Failed request for refresh token");
+    if (result != LoginResult::Success) {  // the player may have said no: they choose again how they want to play
+        ForgetLogin();
+        return doors::Session::ReloadGame("Failed request for refresh token");
+    }
     log.Info("Received refresh token");
     mSession->FrameworkComms()->PutAuthorisationCode(
         WriteJson({{"auth_code", data.AuthData}, {"auth_platform", ToText(Config::Inst().SOCIAL_NETWORK)}}),

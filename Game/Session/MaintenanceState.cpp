@@ -168,7 +168,9 @@ void MaintenanceState::SpawnMaintenanceScreen(const Json& data) {
     mInMaintenanceMode = true;
     mMaintenanceScreen = &AddChild(InterfaceRoot::All().front()->Object(), *page);
     const auto time = [&](const char* key) {
-        return OSTime::UnixTimeStampToDateTime(static_cast<double>(Read(data, key, int64_t{0})));
+        const int64_t seconds = Read(data, key, int64_t{0});
+        if (seconds <= 0) return std::string("–");  // nobody knows yet
+        return OSTime::LocalTimeInDateAndHoursMinutes(OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds)));
     };
     mMaintenanceScreen->Get<MaintenanceScreenController>()->Init(
         Read(data, "type", std::string()), time("startTime"), time("endTime"), Read(data, "url", std::string()));

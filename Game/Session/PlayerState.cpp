@@ -23,7 +23,7 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
     Context::Root().SetItem("dialog.tutorialState", EnumName(state));
     // only a first session is led through the tutorial
     if (state == TutorialStateType::Active) DeviceInformation::Inst().LogTrackingInformation();
-    if (isOver) AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::From::ACCOUNT);
+    if (isOver) AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::AskedBy::GAME);
     doors::RootView::OnTutorialState.Raise();
 }
 

@@ -9,6 +9,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -156,8 +157,10 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");
     const double left = seconds.value_or(0);
+    BattleNotice& notice = mRootView.Get<BattleNotice>();
+    notice.NoteWhetherBusy(left);  // first: many dialogs close once it begins
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
-    if (battle) mRootView.Get<BattleNotice>().TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
+    if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
 static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
@@ -311,12 +314,14 @@ static void ForgetPlace(std::string_view /*button*/, std::string_view place) { C
 static std::string PlaceOf(const std::string& reason) { return "dialogs." + reason; }
 
 // The same refusal again belongs to the popup that tells of it already: its place is the one that this one has written.
-// Nobody reads it in a fight.
+// Nobody reads it in a fight, and a change of view would close it unseen.
 static void ShowRefusal(const std::string& reason) {
-    if (IsInBattle())
+    const bool isInBattle = IsInBattle();
+    if (isInBattle || doors::Hud::IsLoadingScreenActive())
         return Visitors::Announce({.Id = "refusal." + reason,
-            .What = Visitors::Kind::REWARD,
-            .Open = Call::Make<&ShowRefusal>(nullptr, reason)});
+            .What = isInBattle ? Visitors::Kind::REWARD : Visitors::Kind::RESULT,
+            .Open = Call::Make<&ShowRefusal>(nullptr, reason),
+            .IsAnswer = !isInBattle});
     if (UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(reason))) return;
     const std::string place = PlaceOf(reason);
     doors::Popups::Answer({.Tag = reason,

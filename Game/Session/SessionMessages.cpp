@@ -50,9 +50,10 @@ void SessionMessages::Logout() { doors::Session::Logout(); }
 // ---- A battle is lost, the session goes on ----
 
 void SessionMessages::OnCombatServerFail(std::string_view message, std::string_view type) {
-    if (mIsBattleLost || CommsEvents::IsDisconnecting()) return;
+    if (CommsEvents::IsDisconnecting()) return;
+    doors::Hud::DisableLoadingScreen();  // it would cover the message
+    if (std::exchange(mIsBattleLost, true)) return;
     log.Error("The battle is lost: ", message);
-    mIsBattleLost = true;
     doors::Popups::Add({.Tag = std::string(type),
         .Callback = PopupCall::Make<&SessionMessages::CloseCombatConnectionErrorDialog>(this),
         .ContextString = MessageNode(type)});
@@ -60,8 +61,7 @@ void SessionMessages::OnCombatServerFail(std::string_view message, std::string_v
 
 void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
     mIsBattleLost = false;
-    doors::Hud::DisableLoadingScreen();
-    doors::Views::LeaveBattle();
+    doors::Views::LeaveLostBattle();
 }
 
 // ---- Quitting ----

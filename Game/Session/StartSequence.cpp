@@ -12,7 +12,8 @@ void StartSequence::Start(std::string_view from, double delay) {
 }
 
 void StartSequence::BeginStep() {
-    mStepStart = Clock::Seconds();
+    mStepStart = mLastLook = Clock::Seconds();
+    mWaited = 0;
     mHasBegun = true;
     if (mCurrent < mSteps.size()) Ref(mSteps[mCurrent].Begin)->Process();
 }
@@ -26,9 +27,10 @@ void StartSequence::Finish(std::string_view name) {
 
 void StartSequence::Update() {
     if (IsRunning() && !mHasBegun && Clock::Seconds() >= mStepStart) return BeginStep();
-    if (mCurrent >= mSteps.size() || mSteps[mCurrent].Limit <= 0
-        || Clock::Seconds() - mStepStart < mSteps[mCurrent].Limit)
-        return;
+    // A frame counts for a second at most: a provider's page may have been in front of the game, and nothing has run.
+    const double now = Clock::Seconds();
+    mWaited += std::min(now - std::exchange(mLastLook, now), 1.0);
+    if (mCurrent >= mSteps.size() || mSteps[mCurrent].Limit <= 0 || mWaited < mSteps[mCurrent].Limit) return;
     const std::string_view name = Current();
     log.Error("There is no end to \"", name, "\"");
     Stop();

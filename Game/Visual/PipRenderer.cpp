@@ -68,11 +68,11 @@ void PipRenderer::RenderPips(const Vector2& position) {
     const float margin = (GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Mobile ? MARGIN_ON_PHONES
                                                                                                  : MARGIN)
         + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
-    // the clock and bars lie above, cards and buttons below
-    constexpr float ABOVE = 70, BELOW = 150;  // pixels
+    // the clock and bars lie above, cards and buttons below, the chat's handle on the left
+    constexpr float ABOVE = 70, BELOW = 150, LEFT = 35;  // pixels
     constexpr Vector2 MAP(195, 250);
     const float pixel = scroll ? scroll->CurrentZoomSizeMultiplier() : 1;
-    const Vector2 covered(0, (way.y < 0 ? ABOVE : BELOW) * pixel);
+    const Vector2 covered = Vector2(way.x < 0 ? LEFT : 0, way.y < 0 ? ABOVE : BELOW) * pixel;
     const Vector2 inner = max(half - margin - covered, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
     Vector2 place = way * std::min(parts.x, parts.y);
     // the small map lies in the corner

@@ -145,7 +145,7 @@ void Striker::Launch(const StrikerState& state, FxGang& gang) {
 void Striker::Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders) {
     constexpr float SWITCHOVER_SPEED = 10;
     gang.TargetSwitchoverSpeed = SWITCHOVER_SPEED;
-    if (!state.Attacked) return;
+    if (!state.Attacked || state.Status == FS_LANDING) return;  // a server may leave them their target
     orders.Action = FxGang::ActionType::Attack;
     orders.Target = FxGang::TargetType::ParentVariation;
     if (std::exchange(mSkipFire, false)) return;

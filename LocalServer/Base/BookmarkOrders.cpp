@@ -49,7 +49,11 @@ const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) 
     return nullptr;
 }
 
-const char* Drop(BaseChange& base, BaseObject& bookmark, const Words&) { return base.Remove(bookmark.Id), nullptr; }
+const char* Drop(BaseChange& base, BaseObject& bookmark, const Words&) {
+    base.Tell('v', bookmark.Id, "d");  // to the player's other devices: this one has removed it
+    base.Remove(bookmark.Id);
+    return nullptr;
+}
 
 constexpr Order BOOKMARK_ORDERS[] = {
     {"", "bm", 4, &Add},

@@ -183,6 +183,10 @@ const char* Battle::Aim(size_t fleet, int id, int targetId) {
     if (!ship) return "it isn't there";
     if (targetId && (!target || !target->IsAlive || target->Side == ship->Side)) return "there is no such enemy";
     ship->Primary = target;
+    if (!target && ship->Ordered.Does == Order::What::ATTACK) {  // it is to choose for itself again
+        ship->Ordered = {};
+        ship->Target = nullptr;
+    }
     return nullptr;
 }
 

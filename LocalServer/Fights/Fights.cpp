@@ -145,9 +145,10 @@ bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
 
 // ---- What is won and lost ----
 
-void Load(battle::Fleet& own, const std::string& resource, int count) {
+void Load(battle::Fleet& own, const std::string& resource, int count, int held = 0) {
     auto load = std::ranges::find(own.Cargo, resource, &battle::Fleet::Load::Type);
     if (load == own.Cargo.end()) load = own.Cargo.insert(load, {resource});
+    load->Held += held;
     load->Change += count;
 }
 
@@ -173,7 +174,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         if (taken == 0) continue;
         base.KeepGathered(*mine, held - taken);
         base.TellMine(*mine);
-        own.Cargo.push_back({base.Known.Find(mine->Type)->Produces, held, -taken});
+        Load(own, base.Known.Find(mine->Type)->Produces, -taken, held);
         own.Room += held;
         owed.emplace_back(base.Known.Find(mine->Type)->Produces, taken);
     }

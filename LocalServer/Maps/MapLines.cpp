@@ -303,12 +303,15 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     const std::string_view number = words[1].substr(std::min(words[1].find(':') + 1, words[1].size()));
     if (words[0] == "g") return AppendLine(lines, "gb", id, isOn ? words[1] : "0");
     if (words[0] == "a") return AppendLine(lines, "bm", id, isOn ? number : "0", isOn ? "BlackMarket" : "");
+    const auto escort = [&](int whose, int fleet) {
+        AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, fleet, voyage.Fleet, whose), isOn ? 3 : 0);
+    };
     for (const auto& player : mHall.GetWorld().Players())
-        for (const Voyage& target : player->Base.Voyages) {
-            if (ToText(NumberOf(*player, target)) != number) continue;
-            AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, target.Fleet, voyage.Fleet, player->Id),
-                isOn ? 3 : 0);
-        }
+        for (const Voyage& target : player->Base.Voyages)
+            if (ToText(NumberOf(*player, target)) == number) escort(player->Id, target.Fleet);
+    for (const auto& [mapId, map] : mMaps)
+        for (const Roamer& friendly : map.Roamers)
+            if (words[1] == fmt::format("{}:{}", mapId, friendly.Number)) escort(friendly.Owner, friendly.Number);
 }
 
 void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {

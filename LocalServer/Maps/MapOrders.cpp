@@ -197,7 +197,10 @@ MapOrders::Step MapOrders::Guard(Trip& trip) {
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
     const bool isFleet = target.Fleet || target.Other;
     trip.Out.IsStaying = !isFleet;
-    if (isFleet) trip.Out.Course.End = Clock::UnixMilliseconds() + LOOKS_AGAIN;
+    if (isFleet) {
+        trip.World.Halt(trip.Out);
+        trip.Out.Course.End = Clock::UnixMilliseconds() + LOOKS_AGAIN;
+    }
     return Step::GOES_ON;
 }
 

@@ -62,9 +62,12 @@ void Maps::Refuse(Player& player, int fleet, const char* reason) const {
 }
 
 void Maps::Order(Player& player, std::string_view id, std::string_view order) {
+    // "101:100100060": it may have left that map while the order was on its way
     auto& voyages = player.Base.Voyages;
+    int number = 0;
+    const bool isOne = FromText(id.substr(id.find(':') + 1), number);
     const auto voyage = std::ranges::find_if(
-        voyages, [&](const Voyage& one) { return fmt::format("{}:{}", one.Map, NumberOf(player, one)) == id; });
+        voyages, [&](const Voyage& one) { return isOne && one.Map && NumberOf(player, one) == number; });
     if (voyage == voyages.end()) return Refuse(player, 0, "away");
     const int fleet = voyage->Fleet;  // it may be at home afterwards
     Refuse(player, fleet, Command(player, *voyage, order));

@@ -300,9 +300,13 @@ const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, 
     if (!FromText(words[1], place) || !FromText(words[2], count) || place >= items.size()) return "unknown";
     const bool isSold = player.Social.Shop.ListedWeek == PeriodOf(7)
         && !Sell(player, base, category, items[place], count);
-    if (isSold)
-        AppendValueLine(base.Lines, ToText(market.Id), fmt::format("cat.{}.itms.{}.available", category, place),
-            LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7));
+    if (isSold) {
+        const int left = LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7);
+        const std::string id = ToText(market.Id);
+        AppendValueLine(base.Lines, id, fmt::format("cat.{}.itms.{}.available", category, place), left);
+        if (category == CRATES && place == 0 && left == 0)  // nobody needs to be reminded of it
+            AppendValueLine(base.Lines, id, "saleNotifType", Value("none"));
+    }
     return base.Tell('v', market.Id, isSold ? "pps" : "ppf", place, category, count), nullptr;
 }
 

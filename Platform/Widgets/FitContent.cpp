@@ -41,6 +41,14 @@ void ShrinkToFit::Follow() {
 
 void FitContent::OnEnabled() { Join(); }
 
+// It grows away from its pivot.
+float FitContent::HeightUntil(const SceneObject& other) const {
+    const Rect own = Object().Get<Widget>()->LocalRect();
+    const std::optional<Rect> there = BoundsOf(other, Object());
+    if (!there) return m_Most.y;
+    return Object().Get<Widget>()->Pivot().y < 0.5f ? there->y - own.y : own.Max().y - there->Max().y;
+}
+
 Vector2 FitContent::Wanted() const {
     const auto* own = Object().Get<Widget>();
     Vector2 size(own->Width(), own->Height());
@@ -49,7 +57,10 @@ Vector2 FitContent::Wanted() const {
     const Rect rect = content ? content->LocalRect() : BoundsBelow(*m_Content).value_or(Rect());
     const auto* foot = m_Below && m_Below->IsActiveInHierarchy() ? m_Below->Get<Widget>() : nullptr;
     const Vector2 room = m_Margin + Vector2(0, foot ? foot->Height() : 0);
-    const Vector2 fitting = glm::clamp(glm::ceil(rect.Size() + room), m_Least, m_Most);
+    Vector2 most = m_Most;
+    if (m_StopsBefore && m_StopsBefore->IsActiveInHierarchy())
+        most.y = std::clamp(std::floor(HeightUntil(*m_StopsBefore)), m_Least.y, m_Most.y);
+    const Vector2 fitting = glm::clamp(glm::ceil(rect.Size() + room), m_Least, most);
     if (m_FitsWidth) size.x = fitting.x;
     if (m_FitsHeight) size.y = fitting.y;
     return glm::max(size, Vector2(own->MinimumWidth(), own->MinimumHeight()));

@@ -13,6 +13,7 @@ class FitContent : public Component, protected Follower {
     FIELD(Vector2, m_Margin);                // of both sides together
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);
+    FIELD(WeakRef<SceneObject>, m_StopsBefore);  // never so high that it reaches this, but for its least height
     FIELD(bool, m_FitsWidth) = true;
     FIELD(bool, m_FitsHeight) = false;
     DESCRIBED_END
@@ -23,6 +24,7 @@ protected:
     void Follow() override;
 private:
     Vector2 Wanted() const;
+    float HeightUntil(const SceneObject& other) const;
 };
 
 // The other way round: makes what it holds smaller while that is wider than the widget on its own object, and larger

@@ -14,6 +14,7 @@ namespace qd {
 DESCRIBE(InputField)
 
 constexpr std::string_view DOT = "•";  // for a character of a password
+constexpr const char* MORE = "…";
 constexpr double BLINK = 0.5;
 constexpr float MARKED_ALPHA = 0.4f;
 
@@ -233,6 +234,13 @@ void InputField::ShowText() {
     std::vector<size_t> places;
     for (size_t i = 0; i <= text.size(); ++i)
         if (i == text.size() || !IsInside(text[i])) places.push_back(i);
+    if (!mIsSelected && !hasRoom(0, text.size())) {  // who only reads it begins at its start
+        const auto end = std::partition_point(places.begin() + 1, places.end(),
+            [&](size_t place) { return m_Label->WidthOf(text.substr(0, place) + MORE) <= room; });
+        mShownFrom = 0;
+        m_Label->SetText(text.substr(0, end[-1]) + MORE);
+        return ShowCaret(true);
+    }
     const auto atCaret = std::ranges::lower_bound(places, caret);
     auto from = std::ranges::lower_bound(places, std::min(mShownFrom, caret));
     from = std::partition_point(from, atCaret, [&](size_t place) { return !hasRoom(place, caret); });

@@ -121,12 +121,17 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
         if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
             && gone.WasNoticed(place, then))
             front = gone.Layer.Get();
+    // A card that its list has made anew may be back without the button that lay on it.
+    const std::string inside = now ? now->Object().Path() + "/" : "";
+    bool isBack = false, hasLostPart = false;
     for (const auto& gone : sIntent.Gone) {
         if (!gone.WasAt(place, then, slack)) continue;
-        if (gone.Name == name && (!front || gone.Layer.Get() == front)) return false;
-        hasChanged |= gone.WasNoticed(place, then);
+        isBack |= gone.Name == name && (!front || gone.Layer.Get() == front);
+        const bool wasNoticed = gone.WasNoticed(place, then);
+        hasLostPart |= wasNoticed && now && gone.Name.starts_with(inside);
+        hasChanged |= wasNoticed;
     }
-    return hasChanged;
+    return isBack ? hasLostPart : hasChanged;
 }
 
 static bool IsFor(HitArea::Hand hand, double shownAt) {

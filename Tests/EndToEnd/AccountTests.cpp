@@ -15,6 +15,7 @@
 #include "LocalServer/Base/Invites.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Application.h"
+#include "Platform/Device/Phone.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
@@ -150,6 +151,16 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
     EXPECT_TRUE(InterfaceStage::Find("Steam")) << GameRun::Texts();
 }
 
+// A phone may never answer. Whoever goes back then can choose again at once.
+TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
+    (void)Scenario::Set("signin.social", "ok");
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "device signin.google never; tap Avatar; wait 1; tap Account; wait 1; tap Google/State; wait 2; key 27");
+    player.Play("wait 1; tap Facebook/State; reads Link it; lacks could not be signed in");
+}
+
 // Some have a page of their own to sign in. It goes on in the game, whatever became of it there.
 TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
     struct Page {
@@ -230,6 +241,37 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
         })) << "it can be linked again: "
             << GameRun::Texts();
     }
+}
+
+// Their points and achievements are reported to the device's games service: there the player can look at them.
+TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
+    GameRun game;
+    PlayedSteps player(game);
+    std::string asked;
+    for (const char* name : {"EngineShowLeaderboard", "EngineShowAchievementsWindow"})
+        Phone::Add(PhoneClass::INTERFACE, name, [&asked, name](auto) { return (asked += name) += ' ', Value(); });
+    player.Play("tap Avatar; wait 1; tap Medals; wait 1; lacks On Google; close");
+    const auto restored = std::exchange(Config::Inst().GPL_LEADERBOARD_ID, "board");
+    player.Play(
+        "tap Avatar; wait 1; tap Medals; reads On Google; wait 1; tap On Google; wait 1;"
+        "tap Sign in with Google");
+    for (const char* button : {"link", "ok", "Skip"}) game.Press(button);
+    EXPECT_EQ(asked, "") << "a guest isn't known there";
+    player.Play(
+        "live; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap On Google; wait 1; tap Achievements; wait 1");
+    EXPECT_EQ(asked, "EngineShowLeaderboard EngineShowAchievementsWindow ");
+
+    // Who plays by another account changes to this one first, and goes on as before if that fails.
+    UserAccountManager::Inst().SetLoginData(AuthPlatform::stm, "ticket", "local-steam");
+    GameLoginController::Inst().SetPrimaryLoginType(AuthPlatform::stm);
+    UserAccountManager::Inst().LogoutOfAccountType(AuthPlatform::gpl);
+    asked.clear();
+    (void)Scenario::Set("signin.google", "cancel");
+    player.Play("tap On Google; wait 1; tap Sign in with Google; reads could not be signed in; wait 1; tap OK; wait 1");
+    (void)Scenario::Set("signin.google", "ok");
+    player.Play("tap Sign in with Google; wait 2; live; wait 3");
+    EXPECT_EQ(asked, "EngineShowLeaderboard ");
+    Config::Inst().GPL_LEADERBOARD_ID = restored;
 }
 
 // With an account the player has a code for friends, and gets something for each who comes.
@@ -360,7 +402,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
         link->OnFailed.Add<&Reader::OnFailed>(reader.Get());
         link->OnLinked.Add<&Reader::OnLinked>(reader.Get());
         link->SignIn(AuthPlatform::gpl);
-        if (*row.Silent) game.RunFrames(30), game.Time.Advance(31);
+        if (*row.Silent) game.Wait(31);
         EXPECT_TRUE(game.RunUntil([&] { return !reader->Read.empty(); }, 5)) << game.Log.Lines();
         if (reader->Read == "known ") {
             link->Choose(AccountLink::Base::OWN);
@@ -390,9 +432,11 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     link->LinkChosen();
     SafeDispose(link);
     game.RunFrames(10);
-    game.Time.Advance(31);
-    EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 5)) << "the session went on";
-    EXPECT_EQ(game.Run(), "live");
+    game.Time.Advance(100);
+    game.RunFrames(10);
+    EXPECT_TRUE(AccountLink::IsUnderWay()) << "the player has only looked at another app";
+    EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 35)) << "the session went on";
+    EXPECT_EQ(game.Run(), "ACCOUNT_LINKING_SIMPLE_MESSAGE") << "nobody tells the player";
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 

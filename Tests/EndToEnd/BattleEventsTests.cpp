@@ -13,6 +13,7 @@
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Platform/Base/Random.h"
+#include "Platform/Widgets/Widget.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -203,11 +204,37 @@ TEST(BattleEvents, LeaveNothingBehind) {
         for (const WeakRef<Ship>& ship : ships) EXPECT_FALSE(ship.Hold());
         EXPECT_EQ(EffectsLeft(), "");
         EXPECT_EQ(SoundsLeft(), "");
-        EXPECT_FALSE(InterfaceStage::Find("DotStatusEffect"));
+        EXPECT_FALSE(InterfaceStage::Find("DotStatusEffect(Clone)"));
         battle.Battle->Clear();
         battle.Now = 0;
     }
     EXPECT_GT(mostEffects, 15u);
+}
+
+// What burns or surrounds a ship goes on while the battle is opened: its server has told of it before.
+TEST(BattleEvents, AreSeenByWhoComesLater) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ToldBattle battle{game};
+    const auto burn = [&](uint32_t command) {
+        battle.Tell(1, 1, [&](comms::BattleState&, ShipState&, CombatEntityState& entity, int id) {
+            if (id != 1) return;
+            comms::DotStack& stack = entity.dotStacks.Add();
+            stack.id = "1", stack.command = command, stack.numTicks = 3, stack.intervalRatio = 0.f;
+            if (command == 0) stack.interval = 1.f, stack.damageType = "pyro";
+            if (command == 0) entity.phaseSyncEffect = "shipfx/ship_con_trigger_01";
+        });
+    };
+    battle.TellWhole(1, 1, [](int id) { return Vector2(id * 200, 0); });
+    burn(0);
+    for (int i = 0; i < 5; ++i) burn(2), battle.Pass(12);
+    battle.Show();
+    ASSERT_TRUE(battle.RunUntilShown(2));
+    EXPECT_NE(EffectsLeft().find("ship_con_trigger_01"), std::string::npos);
+    for (int i = 0; i < 10; ++i) burn(2), battle.Pass(12);
+    const SceneObject* icon = InterfaceStage::Find("DotStatusEffect(Clone)/Root");
+    ASSERT_TRUE(icon);
+    EXPECT_EQ(icon->Get<Widget>()->Alpha(), 1);
 }
 
 // Who flies where the enemy wants takes no order to move; the others go where the player points.

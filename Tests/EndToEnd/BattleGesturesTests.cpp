@@ -4,9 +4,12 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -284,6 +287,20 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     game.Tap(Vector2(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0})));
     const std::string order = "attack={target=" + ToText((*bridge)->ServerIndex()) + "}";
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has(order); }, 5)) << order;
+
+    // Its bars show what is left of a shield while the building itself is still whole.
+    const auto other = std::ranges::find_if(
+        modules, [&](const auto& module) { return module != *bridge && module->Vitals.Health() >= 1; });
+    ASSERT_NE(other, modules.end());
+    const auto* whole = dynamic_cast<const CombatModule*>(view.GetEntityFromController(**other));
+    ASSERT_TRUE(whole && !whole->HasBars());
+    for (const float shield : {0.5f, 1.f}) {
+        comms::CombatEntityState told;
+        told.shieldHealth = shield;
+        (*other)->Vitals.TakeIn(told);
+        game.RunFrames(2);
+        EXPECT_EQ(whole->HasBars(), shield < 1);
+    }
 }
 
 TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
@@ -363,6 +380,28 @@ TEST_F(FingersInBattle, WhoComesBeforeItBeginsIsSeen) {
         mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
     });
     EXPECT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 7; }, 15));
+}
+
+// The player may lead the same ships on another device, which the server tells as a setting.
+TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
+    const auto* button = InterfaceStage::Find("Auto/Round")->Get<MultiStateButton>();
+    for (const bool isOn : {false, true}) {
+        ClientSettingsManager::Inst().LoadServerSetting("combatHud.combatAI", isOn ? "true" : "false");
+        mGame.RunFrames(2);
+        EXPECT_EQ(button->Selected(), isOn);
+    }
+}
+
+// Whole ships don't flee: the player has sent them out, here or on another device.
+TEST_F(FingersInBattle, OnlyWhoIsBadlyHitHasFled) {
+    ShipVitals::Condition told;
+    told.HasEscaped = true;
+    for (const auto& [health, text] : {std::pair(0.9f, "Escaped"), {0.2f, "has fled"}}) {
+        told.Health = health;
+        mOwn[health < 0.5f ? 1 : 0]->ShipController()->Vitals.Set(told);
+        EXPECT_TRUE(mGame.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 3)) << text;
+        EXPECT_EQ(GameRun::Texts().find("has fled") != std::string::npos, health < 0.5f);
+    }
 }
 
 // All are chosen when a battle begins.

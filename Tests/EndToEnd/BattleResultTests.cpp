@@ -220,6 +220,7 @@ TEST(Raid, LeavesTimeToAct) {
     EXPECT_LT(begins(), left) << "it counts down";
     ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25)) << "the server says so";
     EXPECT_NE(WhyNot(BaseWork::BUILD), "");
+    game.Press("ok");  // who was busy is asked
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::BaseCombat; }, 10))
         << game.Look() << game.Log.Lines();
 }

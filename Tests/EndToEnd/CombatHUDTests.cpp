@@ -8,6 +8,7 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/Clock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
@@ -52,6 +53,8 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     lastWeapon.healthWeaponWarmupTime = 4000;
     own.Vitals.TakeIn(lastWeapon);
     EXPECT_TRUE(isRead("A sun lance goes off in 4 s")) << GameRun::Texts();
+    const auto heard = [] { return AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2); };
+    EXPECT_TRUE(game.RunUntil([&] { return heard().find("weaponwarmuploop") != std::string::npos; }, 1)) << heard();
     EXPECT_TRUE(isRead("A sun lance goes off in 2 s")) << GameRun::Texts();
     game.Picture("battle-last-weapon");
     own.Vitals.Set(destroyed);

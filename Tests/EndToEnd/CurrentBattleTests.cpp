@@ -3,6 +3,7 @@
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/ViewInitParams.h"
@@ -52,6 +53,23 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
     game.Press("ok");
     EXPECT_FALSE(battle());
+}
+
+// The player answers the message on the way there, or it closes with the view.
+TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
+    for (const bool isAnswered : {true, false}) {
+        GameRun game([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        doors::Views::RequestCombatView({.BattleId = "777|guess"});
+        ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
+        doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
+        ASSERT_TRUE(game.RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }));
+        if (isAnswered) game.Press("ok");
+        const auto isThere = [] { return doors::RootView::CurrentViewType() == ViewType::Combat; };
+        EXPECT_TRUE(game.RunUntil(isThere, 20)) << game.Look() << game.Log.Lines();
+        game.Wait(3);
+        EXPECT_TRUE(isThere()) << "nobody is taken out of it";
+    }
 }
 
 }  // namespace qd

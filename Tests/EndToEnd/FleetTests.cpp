@@ -489,6 +489,7 @@ TEST(Fleets, AShipBecomesTheNextMark) {
         << game.Log.Lines();
     game.RunFrames(30);
     EXPECT_TRUE(InterfaceStage::FindText("1,100")) << "what the ship will have with its plates, after 880";
+    EXPECT_TRUE(InterfaceStage::FindText("Light weapon slots")) << "it gets a third one";
     game.Picture("ship-upgrade");
     dialog()->OnUpgradePressed();
     const auto isNext = [](const BaseShipController& one) {

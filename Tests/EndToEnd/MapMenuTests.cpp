@@ -222,6 +222,26 @@ TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
         }
 }
 
+TEST_F(MapMenuRun, ShowsTheLongestNameOfAFleetBesideAllTabs) {
+    for (const Ref<ProxyFleet>& fleet : doors::RootView::Fleets()->ProxyFleets())
+        fleet->Node().SetItem("name", std::string(16, 'W'));
+    for (const int map : {0, doors::Maps::HomePlanet()}) {
+        if (map) GoTo(map);
+        if (HasFatalFailure()) return;
+        for (const Ref<ProxyFleet>& fleet : doors::RootView::Fleets()->ProxyFleets()) {
+            const std::optional<Rect> tab = doors::Hud::TabOf(*fleet);
+            if (!tab) continue;
+            if (!doors::Hud::IsCurrentContextTarget(*fleet)) doors::Hud::Choose(fleet.Get());
+            Game.Wait(0.5f);
+            ASSERT_FALSE(Menu->Areas().empty()) << map;
+            const Rect name = Menu->Areas()[0];
+            EXPECT_GT(name.width, 300) << fleet->Id();
+            EXPECT_TRUE(Window().Contains(name.Min()) && Window().Contains(name.Max())) << map << ", " << fleet->Id();
+            EXPECT_FALSE(tab->Overlaps(name)) << map << ", " << fleet->Id();
+        }
+    }
+}
+
 // In a full world whose captains have long names, with a mission's card over the map: wherever the finger goes, no menu
 // lies on the display or on what it is about, a way tells its time, and names can be read.
 TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {

@@ -310,8 +310,10 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
 
     far.Player.Play(
         "distance 0; close; near; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
-        "tap KeptPanel/Go; wait 1");
+        "distance 8; tap KeptPanel/Go; wait 1");
     EXPECT_TRUE(isTurning()) << "the server looks for it";
+    far.Game.Wait(9.5f);
+    EXPECT_EQ(InterfaceStage::FindText("does not answer"), nullptr) << "it has heard, and is still looking";
     far.Player.Play("reads No trace of Scout");
     far.Game.Wait(0.1f);
     EXPECT_FALSE(isTurning());
@@ -381,6 +383,14 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     EXPECT_EQ(Paid(), GetParam().Pays);
     Pass(12);
     Player.Play("lacks The server does not answer");
+}
+
+// The connection breaks once the server has obeyed, before it has said so. Who then read that nothing was paid would
+// pay again.
+TEST_P(OrderRun, IsNotSaidToBeLostOnceItIsPaid) {
+    Player.Play(fmt::format("distance 3; tap {}; wait 2; cut; distance 0; tap Connect again; live", GetParam().Tap));
+    Pass(3);
+    if (Purse() != Before) Player.Play("lacks Order lost");
 }
 
 // Who has looked away reads nothing that is no longer true.

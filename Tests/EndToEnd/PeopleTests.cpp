@@ -193,8 +193,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
         player.Play(std::string("unanswered ") + row.Unanswered);
         player.Play(row.Order);
         game.RunFrames(5);
-        game.Time.Advance(11);
-        player.Play("reads The server does not answer; tap OK; unanswered nothing");
+        player.Play("wait 11; reads The server does not answer; tap OK; unanswered nothing");
         if (std::string_view(row.Order) == "tap Write") player.Play("person 1002; reads Ben");
         player.Play(std::string_view(row.Order).starts_with("write") ? "tap Send" : row.Order);
         player.Play(row.Done);
@@ -212,6 +211,17 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_EQ(waiting(), 1);
     player.Play("close; people friends");
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
+}
+
+// They had asked while the player was away: only the tab within the dialog told of it.
+TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto isCounted = [] { return InterfaceStage::Find("Ways/Alliance/Badge/Frame/Count") != nullptr; };
+    player.Play("bridge 3; lead; join; wait 2; close");
+    EXPECT_TRUE(game.RunUntil(isCounted, 5));
+    player.Play("rank 2");
+    EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5)) << "members can't answer";
 }
 
 // Who was told by nobody as the session began who their friends are is told as soon as they look for them.

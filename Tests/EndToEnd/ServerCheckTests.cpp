@@ -314,6 +314,18 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
     EXPECT_FALSE(MaintenanceState::InMaintenanceMode());
 }
 
+// Trouble comes unplanned: its end isn't known yet, and 1970 isn't it.
+TEST_F(ServerCheckTest, TellsOnlyTheTimesOfAMaintenanceThatAreKnown) {
+    Begin([&](server::Rules& rules) {
+        rules.Web["/service/status"] = {
+            .Body = WriteJson({{"maintenanceData", {{"type", "Trouble"}, {"startTime", 1'700'000'000}}}})};
+    });
+    ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
+    ASSERT_EQ(Outcome(), "the page");
+    EXPECT_TRUE(Page()->m_StartTimeLabel->Text().starts_with("2023/11/1"));
+    EXPECT_EQ(Page()->m_EndTimeLabel->Text(), "–");
+}
+
 TEST(MaintenanceScreen, KnowsWhereLinksLead) {
     const std::pair<std::string_view, std::string_view> ROWS[] = {{"news.test", "https://news.test"},
         {"http://news.test", "http://news.test"}, {"https://a.test/b", "https://a.test/b"}};

@@ -6,6 +6,7 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -77,6 +78,25 @@ TEST(Session, ComesBackFromEveryEnd) {
     }
 }
 
+// Who reads that they are offline looks into the settings of their device, and comes back.
+TEST(Session, BeginsAnewForWhoHasFoundTheirNetwork) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live");
+    const auto startPing = std::exchange(InternetConnectionTest::StartPing, [](const std::string&) {
+        auto ping = New<Ping>();
+        ping->Finish(-1);
+        return ping;
+    });
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.Web["/"] = {.Status = 500}; });
+    Reload(game);
+    EXPECT_EQ(game.Run(), "pre_check_internet") << game.Log.Lines();
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
+    Application::OnPause.Raise(true);
+    Application::OnPause.Raise(false);
+    EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+    InternetConnectionTest::StartPing = startPing;
+}
+
 // A lost battle has a message of its own, in front of a session that goes on; the gateway may go while it is up.
 TEST(Session, OutlivesALostBattle) {
     GameRun game;
@@ -140,7 +160,7 @@ TEST(Session, WaitsForNobodyForEver) {
         Clock::Manual clock;
         std::string seen;
         game.RunUntil([&] {
-            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(61);
+            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(1);
             seen = game.Look();
             return !seen.empty();
         });

@@ -5,6 +5,8 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Platform/Device/Application.h"
+#include "Platform/Device/Phone.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
@@ -120,6 +122,45 @@ TEST(SignIn, AsksTheProviderForANewToken) {
         EXPECT_EQ(log.find(row.Logged, logged + 1), log.npos);
         EXPECT_EQ(Config::Inst().SOCIAL_NETWORK, proto::AuthPlatform::gpl);
         EXPECT_EQ((log + game.Log.Reports()).find(Config::Inst().AUTH_DATA), log.npos) << "a secret is in the log";
+    }
+    Scenario::Reset();
+}
+
+// The provider asks the player, who may say no: then they choose how they want to play.
+TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
+    ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
+    GameRun game([](server::Rules& rules, server::World&) { rules.LoginAnswer = "REFRESH_TOKEN_EXPIRED"; });
+    EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("OnLoginComplete: gpl") != std::string::npos; }));
+    ASSERT_TRUE(Scenario::Set("signin.google", "cancel"));
+    EXPECT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
+    const std::string log = game.Log.Lines();
+    EXPECT_EQ(log.find("Requesting refresh token"), log.rfind("Requesting refresh token")) << "they are asked once";
+    Scenario::Reset();
+}
+
+// A new password, a code from another device: a provider's page may take minutes, in which the game stands still.
+TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
+    const std::pair<const char*, const char*> ROWS[] = {
+        {"", "Login: gpl"}, {"REFRESH_TOKEN_EXPIRED", "RequestRefreshToken"}};
+    for (const auto& [answer, asked] : ROWS) {
+        SCOPED_TRACE(asked);
+        ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", *answer ? "ok" : "never"));
+        GameRun game([answer = answer](server::Rules& rules, server::World&) {
+            rules.LoginAnswer = answer, rules.IsLoginAccepted = true;
+        });
+        const auto reads = [&](std::string_view text) {
+            return game.RunUntil([&] { return game.Log.Lines().find(text) != std::string::npos; });
+        };
+        EXPECT_TRUE(!*answer || reads("OnLoginComplete: gpl"));
+        ASSERT_TRUE(Scenario::Set("signin.google", "never"));
+        EXPECT_TRUE(reads(asked));
+        game.RunFrames(5);
+        Application::OnPause.Raise(true);
+        game.Time.Advance(120);
+        Phone::Post("OnGoogleLoginComplete", "local-google");
+        Application::OnPause.Raise(false);
+        EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+        EXPECT_EQ(game.Log.Lines().find("The session ends"), std::string::npos);
     }
     Scenario::Reset();
 }

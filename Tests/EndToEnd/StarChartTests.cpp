@@ -19,6 +19,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableTexts.h"
 #include <gtest/gtest.h>
 
@@ -66,6 +67,7 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     game.TapText("Orrin");
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMapId]") == "700"; }));
     game.Wait(1);
+    EXPECT_GT(InterfaceStage::Find("Facts")->Get<Widget>()->Height(), 100);  // what is known is seen
     game.TapText("Send Vanguard here");
     ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700; })) << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.here]").starts_with("Vanguard"); }))

@@ -364,6 +364,29 @@ TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Odd minutes"); })) << GameRun::Texts();
 }
 
+// Who lacks coins comes to the store from the workshop, or from another of its pages.
+TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
+    PlayedSteps player(Game);
+    player.Play(
+        "mission MIS_NAV_TEC_13; give Coins 0; join; wait 2; close; tap Workshop; wait 1; tap Refit kit; wait 1;"
+        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Odd minutes; reads Sybil saves them up;"
+        "lacks Refit kit; wait 1; key 27; reads Refit kit; wait 1");
+    player.Play(
+        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Resources; wait 1; tap Build a storage;"
+        "reads Room for 2,000; lacks Refit kit; wait 1; close");
+    player.Play(
+        "tap Ships; wait 1; tap Start and speed up; wait 2; tap Buttons/Now; wait 1; tap Get coins; wait 1;"
+        "tap Odd minutes; reads Sybil saves them up; lacks Speed up; wait 1; key 27; lacks Sybil saves; wait 1; close");
+    player.Play(
+        "give Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
+        "tap Resources; reads Build a storage; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
+        "tap Odd minutes; reads Sybil saves them up; wait 1; key 27; lacks Sybil saves; lacks Build a storage");
+    player.Play(
+        "finish; give Ore 20000; wait 2; close; tap Ships; wait 1; tap Start and speed up; wait 2;"
+        "tap Buttons/Now; wait 1; tap Get coins; wait 1; tap Hale's toolbox; wait 1; tap OfferDetails(Clone)/Buy; wait 2;"
+        "choose PackReceived/Buttons/Inventory: Inventory; reads Materials; lacks Speed up");
+}
+
 // A server may have more ranks than there is room for.
 TEST_F(StoreRun, ListsRanksFromTheOneThatComesNext) {
     PlayedSteps player(Game);

@@ -88,7 +88,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
         player.Play(row.Steps);
         if (*row.Silence) {
             game.RunFrames(5);
-            game.Time.Advance(11);
+            player.Play("wait 11");
             player.Play(std::string("reads ") + row.Silence + "; tap OK; unanswered nothing; wait 1");
         }
         player.Play(row.Then);

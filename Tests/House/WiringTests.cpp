@@ -162,7 +162,7 @@ constexpr Composed TEXTS[] = {
         "build concomp conship craft dying idle prod prod_0 prod_0_0 prod_0_1 prod_0_1_0 prod_0_1_1 prod_1 refitship "
         "repair research unpow upgrade"},
     {"base_repair_*", "lost won title_lost title_won"},
-    {"battle_advice_*", "base even more out strong"},
+    {"battle_advice_*", "base even more out strong time"},
     {"battle_last_words_*", "1 2 3 4 5 6 7 8"},
     {"chart_about_*", "home SECTOR_700 SECTOR_800 SECTOR_900 SECTOR_1000 SECTOR_1100 SECTOR_1200"},
     {"civil_war_*",

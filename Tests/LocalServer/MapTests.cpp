@@ -337,6 +337,19 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
     }
 }
 
+// Captains of the world have friends among the players, too.
+TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
+    const std::string planet = Look(101);
+    std::string captain, number;
+    for (const std::string_view line : Split(planet, '\n'))
+        if (const auto words = Split(line, ','); words[0] == "ac" && words.back() == "p" && words[2] != "1001")
+            captain = words[2], number = words[3];
+    ASSERT_FALSE(captain.empty()) << planet;
+    const std::string pair = "ea,101:100100060,1001;" + number + ";60;" + captain;
+    EXPECT_NE(Say(0, "ry lf,60,e,101:" + number).find(pair + ",3\n"), std::string::npos);
+    EXPECT_NE(Say(101, "c 101:100100060 s").find(pair + ",0\n"), std::string::npos);
+}
+
 TEST_F(MapOrderTests, WhoEscortsReadsThatTheirFleetHasGone) {
     Say(0, "ry lf,60,m,1100,105,101");
     Say(0, "ry lf,61,e,101:100100060");

@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Components/Values/Labels.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Panel.h"
 #include <fmt/format.h>
 
@@ -60,6 +61,23 @@ inline std::string UnreadableTexts(SceneObject& shown) {
                 tell("\"" + other.Text->Text() + "\" lies on ", *label);
         }
         seen.push_back({label, place, dialog});
+    }
+    return all;
+}
+
+// Those that begin on the screen and end beside it. What is still coming from there doesn't count, nor what stands
+// beside a thing of the base or a map.
+inline std::string TextsOutOfScreen(SceneObject& shown) {
+    constexpr float TOUCH = 2;  // units
+    std::string all;
+    for (Label* label : shown.GetAllBelow<Label>()) {
+        const InterfaceRoot* root = InterfaceRoot::Of(label->Object());
+        if (!root || Trimmed(label->ProcessedText()).empty() || label->FinalAlpha() < 0.1f) continue;
+        if (label->Object().Path().starts_with("UI Root/Scene/")) continue;
+        const Vector2 edge = root->Size() * 0.5f;
+        const Rect place = PlaceOfText(*label), seen = Rect::Between(-edge, edge).Intersection(place);
+        if (seen.width > TOUCH && seen.height > TOUCH && seen.width < place.width - TOUCH)
+            all += "out of the screen: " + label->Text() + " in " + label->Object().Path() + "\n";
     }
     return all;
 }

@@ -31,6 +31,11 @@ void BaseCounts::CalculateShipCount() const {
         "hud.numShips", static_cast<int>(std::ranges::count_if(base->FindAllObjectsOf<BaseShipController>(), isOne)));
 }
 
+bool BaseCounts::HasRoomForShip() {
+    const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
+    return most < 1 || Context::Root().GetValueOrElse("hud.numShips", 0) < most;
+}
+
 void BaseCounts::CalculateUnbuiltModuleCount() const {
     int level = 0;
     if (!mGameState || !Context::Root().TryGetValue("instances.base.Outpost.type.level", level)) return;

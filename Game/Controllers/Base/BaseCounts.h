@@ -16,6 +16,7 @@ public:
     void CalculateUnbuiltModuleCount() const;  // "hud.availabletobuild", at once
     void CalculateShipCount() const;           // "hud.numShips", at once
     void Update();
+    static bool HasRoomForShip();  // for one more: some servers let each player have so many
 
     // What can be built, by a building's definition.
     static bool CanBeBuilt(const Context& module);  // as far as the server has released it

@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/FleetTemplates.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -42,6 +43,12 @@ void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& v
             Show(name, change.Chosen);
         }
     BaseObjectController::OnPropertySet(name, value);
+}
+
+bool BaseBookmarkController::DispatchEvent(Tokens line) {
+    if (line.size() < 3 || line[2] != "d") return BaseObjectController::DispatchEvent(line);
+    Dispose();  // the player has removed it on another device
+    return true;
 }
 
 void BaseBookmarkController::OnReceipt() {
@@ -127,8 +134,16 @@ void BookmarkTagController::ShowNameOfTarget() const {
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
 }
 
+// Fleets of events are known only once somebody has asked for them.
 void BookmarkTagController::ResponseOnType(const std::string& type) {
-    const Context* definition = type.empty() ? nullptr : Context::Root().Exists("objects." + type);
+    if (type.empty()) return;
+    if (Context::Root().Exists("objects." + type)) return OnTypeKnown(type);
+    doors::FleetTemplates::Request(type, CallWith<Text>::Make<&BookmarkTagController::OnTypeKnown>(this));
+}
+
+void BookmarkTagController::OnTypeKnown(Text known) {
+    const std::string type(known);
+    const Context* definition = Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
     mTypeName = type;
     std::string name = definition->GetValueOrElse("theme.name", "");

@@ -13,6 +13,7 @@ public:
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
+    bool DispatchEvent(Tokens line) override;
 protected:
     virtual void Show(std::string_view name, const Value& value);
 private:
@@ -75,6 +76,7 @@ private:
     void Show(Text name, const Value& value) override;
     void ShowNameOfTarget() const;
     void ResponseOnType(const std::string& type);
+    void OnTypeKnown(Text known);
     void ResponseOnTags(const std::string& tags);
     bool HasAll(const std::vector<Text>& tags) const;  // these, and no others
     static std::vector<Ref<BookmarkTagController>> All();

@@ -39,7 +39,7 @@ void MysteryBoxContentsLinker::RequestUpdateBoxContents(Text boxType, Ref<CallWi
 
 void MysteryBoxContentsLinker::Wait(double seconds) {
     Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mTimer, New<ScheduledCall>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds));
+        mTimer, New<WakingCall>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds));
 }
 
 void MysteryBoxContentsLinker::StartNextQuery() {

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Combat/BattleStates.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
@@ -49,7 +50,18 @@ bool BattleStates::TakeEnd(const comms::BattleState& state) {
 
 void BattleStates::DoBattleEnd(const comms::BattleState& state) {
     battleLog.Info("DoBattleEnd received");
+    if (mBattle.IsPlayerSpectator() && !mBattle.IsReplay()) TellWatcherWhoWon();
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
+}
+
+// Who takes part reads a report instead.
+void BattleStates::TellWatcherWhoWon() {
+    const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
+    if (!winner) return;
+    Context::Scratch().SetPlainText("s0", PlayerNameForDisplay(winner->Name()));
+    HUDNotificationManager::Tell({.NoteType = "BattleWatched",
+        .Message = Context::Root().Process("[/s.battle_watched_over]"),
+        .MessageTarget = Context::Scratch().Process("[/s.battle_watched_won]")});
 }
 
 // ---- The beginning ----
@@ -114,6 +126,8 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
 void BattleStates::TakeProgress(const comms::PlayerState& player) {
     if (!mBattle.IsPlayerSpectator() && player.side.Specified() && IsOwn(player)) mBattle.mSide = player.side;
     if (player.battleOutcome.Specified() && IsOwn(player)) mBattle.NoteFinalState();
+    constexpr int WON = 1;
+    if (player.battleOutcome == WON && mWinner == 0) mWinner = player.userid;
     for (const comms::Star& star : player.starstates)
         if (star.id.Specified()) mBattle.WinStar(star.id);
     CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid);

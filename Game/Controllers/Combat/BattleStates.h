@@ -18,6 +18,7 @@ public:
 private:
     bool TakeEnd(const comms::BattleState& state);
     void DoBattleEnd(const comms::BattleState& state);
+    void TellWatcherWhoWon();
     void TakeWave(const comms::BattleState& state);
     void SetUp(const comms::BattleState& state);
     void CountObjects(const comms::BattleState& state);
@@ -27,6 +28,7 @@ private:
     void TakePhase(const comms::BattleState& state);
     void CheckForAIFaction();
     CombatController& mBattle;
+    int mWinner = 0;  // the first of those who have won
 };
 
 }  // namespace qd

@@ -30,6 +30,11 @@ StatusModifiers::Command& StatusModifiers::NextCommand(std::string_view name, si
     return command;
 }
 
+void StatusModifiers::BeginAgain() {
+    for (const Modifier& modifier : mModifiers)
+        if (!modifier.Begin.empty()) NextCommand(modifier.Name, modifier.Begin.size()).Texts = modifier.Begin;
+}
+
 void StatusModifiers::Update(uint32_t milliseconds) {
     for (size_t i = 0; i < mModifiers.size();) {
         Modifier& modifier = mModifiers[i];
@@ -43,7 +48,11 @@ void StatusModifiers::Update(uint32_t milliseconds) {
         if (modifier.HasTime() && modifier.Total > 0) part = modifier.Left / modifier.Total;
         OnStatusModifiersUpdate.Raise(modifier.Name, part);
     }
-    for (size_t i = 0; i < mWaiting; ++i) OnProcessStatusCommand.Raise(mCommands[i].Name, mCommands[i].Texts);
+    for (size_t i = 0; i < mWaiting; ++i) {
+        const auto modifier = mModifiers.begin() + (Find(mCommands[i].Name) - mModifiers.begin());
+        if (modifier != mModifiers.end() && modifier->Begin.empty()) modifier->Begin = mCommands[i].Texts;
+        OnProcessStatusCommand.Raise(mCommands[i].Name, mCommands[i].Texts);
+    }
     mWaiting = 0;
 }
 

@@ -25,6 +25,8 @@ public:
         size_t index = 0;
         ((command.Texts[index].clear(), AppendText(command.Texts[index++], parameters)), ...);
     }
+    // The first command of each is told once more, to who comes later.
+    void BeginAgain();
     void Update(uint32_t milliseconds);
 
     // each step: the part of its time that is left; 0 once it is gone
@@ -35,6 +37,7 @@ private:
         bool HasTime() const { return Total != NO_TIME; }
         std::string Name;
         float Total, Left;
+        Parameters Begin = {};  // the first command; empty: there was none yet
     };
     struct Command {
         std::string Name;

@@ -17,6 +17,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -150,7 +151,9 @@ void FleetLocator::OnReceipt() {
     if (!comms || !comms->HasReceipt(mQuestion)) return;
     comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
     if (!mFinding->IsWaiting()) return;
-    mWaitForMetaFindFleetResponse = New<ScheduledCall>(
+    mFinding->End();  // nobody is to read of silence any more
+    ShowFinding(true);
+    mWaitForMetaFindFleetResponse = New<WakingCall>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
     Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
 }

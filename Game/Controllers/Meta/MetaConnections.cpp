@@ -37,6 +37,7 @@ void MetaConnectionHandle::Dispose() {
 MetaConnections::MetaConnections() {
     doors::Maps::Connect.Set<&MetaConnections::ConnectMeta>(this);
     doors::Maps::Find.Set<&MetaConnections::Find>(this);
+    doors::Maps::SetStaged.Set<&MetaConnections::SetStaged>(this);
     doors::Maps::AskForUnsent.Set<&MetaConnections::AskForUnsent>(this);
 }
 
@@ -70,6 +71,10 @@ void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType 
         else comms->ConnectToMetaFleet(mapId);
     }
     map->PrepareForServerReload();  // last: who hears of it may ask for maps, or let them go
+}
+
+void MetaConnections::SetStaged(int mapId) {
+    if (const auto found = mConnections.find(mapId); found != mConnections.end()) found->second.IsUnsent = true;
 }
 
 void MetaConnections::AskForUnsent() {

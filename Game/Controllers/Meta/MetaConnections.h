@@ -41,7 +41,8 @@ public:
     Ref<MetaController> Find(int mapId) const;                          // null when nobody follows it
     std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // by their ids
     void DisconnectAllMetaMaps();                                       // at once; their handles are disposed then
-    void AskForUnsent();                                                // what was asked while the channel was off
+    void SetStaged(int mapId);                                          // a script tells what is there
+    void AskForUnsent();  // what was asked while the channel was off, or staged
     void SendMetaKeepAlive() const;
 
     // Lines that begin so, with their map's id, before the map gets them:
@@ -54,7 +55,7 @@ private:
         Ref<MetaController> Map;
         MetaConnectionType Type;          // as the server knows it
         std::array<int, 3> Handles = {};  // of each type
-        bool IsUnsent = false;            // no server has heard of it
+        bool IsUnsent = false;            // what is there doesn't come from its server
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
     void Ask(int mapId, Connection& connection, MetaConnectionType type);

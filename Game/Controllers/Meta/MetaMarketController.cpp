@@ -10,8 +10,15 @@ void MetaMarketController::Init() {
     MetaObjectController::Init();
     SetTimer(0);
     Node().SetItem(CONTEXT_HAS_DOCKED_PLAYER_FLEET, 0);
-    for (const auto& fleet : Controller()->FindAllObjectsOf<MetaFleetController>())
-        if (fleet->GetAttachedBlackedMarket() == this) AttachPlayerFleet(*fleet);  // it was told of earlier
+    AttachWhoElseIsHere(nullptr);  // it was told of earlier
+}
+
+void MetaMarketController::AttachWhoElseIsHere(const MetaFleetController* leaving) {
+    const Ref<MetaController> map = Controller();
+    if (!map) return;
+    for (const auto& fleet : map->FindAllObjectsOf<MetaFleetController>())
+        if (fleet.Get() != leaving && !fleet->IsDisposed() && fleet->GetAttachedBlackedMarket() == this)
+            AttachPlayerFleet(*fleet);
 }
 
 void MetaMarketController::OnBlackMarketInit(LineSubject, int x, int y, int /*speed*/, float remaining, float start) {
@@ -23,7 +30,7 @@ void MetaMarketController::OnBlackMarketInit(LineSubject, int x, int y, int /*sp
 
 void MetaMarketController::AttachPlayerFleet(MetaFleetController& fleet) {
     if (!fleet.IsOwnedByLocalPlayer()) return;
-    if (const Ref<MetaFleetController> old = AttachedPlayerFleet()) DetachPlayerFleet(*old);
+    if (const Ref<MetaFleetController> old = AttachedPlayerFleet()) LetGo(*old);
     log.Info("Attaching player fleet: ", fleet.Id());
     mAttachedPlayerFleet = &fleet;
     fleet.OnDisposed.Add<&MetaMarketController::OnAttachedPlayerFleetDisposed>(this);
@@ -33,13 +40,24 @@ void MetaMarketController::AttachPlayerFleet(MetaFleetController& fleet) {
 
 void MetaMarketController::DetachPlayerFleet(MetaFleetController& fleet) {
     if (AttachedPlayerFleet() != &fleet) return;
+    LetGo(fleet);
+    ShowNobody();
+    AttachWhoElseIsHere(&fleet);
+}
+
+void MetaMarketController::LetGo(MetaFleetController& fleet) {
     log.Info("Detaching player fleet: ", fleet.Id());
     fleet.OnDisposed.Remove<&MetaMarketController::OnAttachedPlayerFleetDisposed>(this);
-    OnAttachedPlayerFleetDisposed();
+    mAttachedPlayerFleet = nullptr;
 }
 
 void MetaMarketController::OnAttachedPlayerFleetDisposed() {
     mAttachedPlayerFleet = nullptr;
+    ShowNobody();
+    AttachWhoElseIsHere(nullptr);
+}
+
+void MetaMarketController::ShowNobody() {
     if (!CurrentContext()) return;
     Node().SetItem(CONTEXT_HAS_DOCKED_PLAYER_FLEET, 0);
     SetActivityState(ACTIVITY_IDLE);

@@ -5,7 +5,7 @@ namespace qd {
 
 class MetaFleetController;
 
-// A black market: it is on a map for a while, and one of the player's fleets may dock at it.
+// A black market: it is on a map for a while, and the player's fleets may dock at it.
 class MetaMarketController : public MetaObjectController {
 public:
     static constexpr Text CONTEXT_HAS_DOCKED_PLAYER_FLEET = "hasDockedPlayerFleet", ACTIVITY_PLAYER_DOCKED = "docked";
@@ -22,7 +22,8 @@ public:
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
     }
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    // The player's fleet takes the place of the one that is docked; others' fleets change nothing.
+    // Of several it knows the last one that came; once that has left, one that is still there. Others' fleets change
+    // nothing.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
     Event<> OnBlackMarketSpawn;  // it has just come
@@ -31,6 +32,9 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaMarketController>();
     static const LineTable<MetaMarketController> LINES;
+    void AttachWhoElseIsHere(const MetaFleetController* leaving);
+    void LetGo(MetaFleetController& fleet);
+    void ShowNobody();
     void OnAttachedPlayerFleetDisposed();
     WeakRef<MetaFleetController> mAttachedPlayerFleet;
 };

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -219,6 +220,7 @@ void MetaObjectController::LeaveBattle() {
 }
 
 static void SayWhyNotJoined(std::string_view message) {
+    if (TellOnceThere("whynotjoined", Call::Make<&SayWhyNotJoined>(nullptr, message))) return;
     doors::Popups::Add({.Tag = "BATTLE_ASSIST_FAILED",
         .Title = "[/s.dialog_atkc_title]",
         .Message = std::string(message),

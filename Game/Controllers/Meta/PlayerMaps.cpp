@@ -37,6 +37,7 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     mHomePlanet = planet;
     Context::Root().SetItem("hud.homePlanet", planet);
     mBaseCoordinates = {x, y};
+    Context::Root().SetItem("hud.homePlace", fmt::format("{} {}", x, y));
     if (width != 0) mPlanetSize.x = static_cast<float>(width);
     if (height != 0) mPlanetSize.y = static_cast<float>(height);
     const int sector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);

@@ -1,7 +1,7 @@
 #pragma once
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -20,7 +20,7 @@ public:
     Question() { LimitTo(SECONDS); }
     void LimitTo(double seconds) {  // from now on
         StopWaiting();
-        mLimit = New<ScheduledCall>(Call::Make<&Question::GiveUp>(this), seconds);
+        mLimit = New<WakingCall>(Call::Make<&Question::GiveUp>(this), seconds);
         Scheduler::Inst().Register(mLimit);
     }
     bool IsOpen() const { return mIsOpen; }

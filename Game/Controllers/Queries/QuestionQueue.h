@@ -52,7 +52,7 @@ private:
         mAsked = next->Question;
         mAsked->LimitTo(Query::SECONDS);
         mAsked->Join(Query::Asker::template Make<&QuestionQueue::OnEnded>(this));
-        mPatience = New<ScheduledCall>(Call::Make<&QuestionQueue::GoOn>(this), SECONDS);
+        mPatience = New<WakingCall>(Call::Make<&QuestionQueue::GoOn>(this), SECONDS);
         Scheduler::Inst().Register(mPatience);
         const std::function<void()> send = next->Send;
         send();

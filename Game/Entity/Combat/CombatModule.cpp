@@ -122,14 +122,20 @@ void CombatModule::Render(const Vector2& position) {
     if (mField) mField->Update(AbsArea().Center(), TimeManager::GetDtScaled());
     if (mPip) mPip->RenderPips(AbsArea().Center());
     if (mTargetRing) mTargetRing->Update(AbsArea().Center(), AbsArea().width / 2, TimeManager::GetDtScaled());
-    mIcons->Update(mBars ? mBars->End() : top);
-    const float health = module->Vitals.Health();
-    if (health >= 1 && !mBars) return;
-    const auto rows = module->Vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
+    ShowBars(*module, top);
+    mIcons->Update(HasBars() ? mBars->End() : top);
+}
+
+// A building that is whole and concerns nobody has none.
+void CombatModule::ShowBars(const CombatModuleController& module, const Vector2& top) {
+    const float health = module.Vitals.Health(), shield = module.Vitals.ShieldHealth();
+    const bool isSeen = IsTargeted() || health < 1 || (module.Vitals.HasShield() && shield < 1);
+    if (!isSeen && !mBars) return;
+    const auto rows = module.Vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
     if (!mBars)
-        mBars = New<CombatEntityUI>(
-            module->IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy, rows);
-    mBars->Update(top, health, module->Vitals.ShieldHealth());
+        mBars = New<CombatEntityUI>(module.IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy, rows);
+    mBars->SetVisible(isSeen);
+    mBars->Update(top, health, shield);
 }
 
 bool CombatModule::IsShieldUp() const {

@@ -27,7 +27,8 @@ public:
     // the player's chosen ships attack it: it has a ring, and shows how far it shoots
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
-    void HintReach() { mReachTime = 3; }  // seconds: the pointer has rested on it
+    bool HasBars() const { return mBars && mBars->IsVisible(); }  // something concerns it
+    void HintReach() { mReachTime = 3; }                          // seconds: the pointer has rested on it
 
     // ---- ICombatEntity ----
     bool IsDead() const override;
@@ -48,6 +49,7 @@ protected:
 private:
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void EndParts();
+    void ShowBars(const CombatModuleController& module, const Vector2& top);
     std::unique_ptr<ShipWeapons> mWeapons;
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
@@ -56,7 +58,7 @@ private:
     std::string_view RangeLook() const override;
     float WeaponRange() const override;
     PipRenderer::PipType PipType() const;
-    Ref<CombatEntityUI> mBars;  // none: it isn't hurt, and nothing else concerns it
+    Ref<CombatEntityUI> mBars;  // none until something concerns it
     Ref<StatusIcons> mIcons;
     Ref<FieldEffects> mField;   // of mines and clouds
     Ref<PipRenderer> mPip;      // of what decides the battle

@@ -54,6 +54,7 @@ void Ship::Init() {
     mIcons->FollowTriggers(*ship);
     mTriggers = New<TriggerEffects>(*ship);
     mLinks = New<ShipLinks>(ship->Vitals, *this);
+    OnPhaseSyncEffectReceived(ship->Vitals.PhaseSyncEffect());
     if (PipType() != PipRenderer::PipType::NONE)
         mPip = New<PipRenderer>(PipType(), IsFlagship(*ship), ship->Node().GetValueOrElse("type.faction", ""));
     if (ship->Spawn.ShipWasSpawned() && !ship->Spawn.ShipSpawningComplete())
@@ -204,6 +205,7 @@ void Ship::OnPhaseSyncEffectReceived(std::string_view effect) {
 
 void Ship::OnMindControlUpdate(CombatEntityType type) {
     if (mShipUI) mShipUI->SetEntityType(type);
+    if (mRing) mRing->SetEntityType(type);
 }
 
 void Ship::OnAggroIdleUpdated() {

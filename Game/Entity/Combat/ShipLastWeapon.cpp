@@ -22,6 +22,7 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     mFx = FxManager::Inst().CreateFxObject("ships/warmup", {}, FxObject::UseViewport1 | FxObject::Matters);
     mSound = AudioEngine::Inst().GetSoundFromBankName(
         "weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
+    if (!mSound->IsValid) mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop");  // that of all
     mSound->CanRepeat = true;
     mWarning = type->GetValueOrElse("firingWarningString", "");
     if (!mWarning.empty()) {

@@ -10,6 +10,7 @@ class ShipRing : public Disposable {
 public:
     explicit ShipRing(CombatEntityType type);
     void Dispose() override;
+    void SetEntityType(CombatEntityType value) { mType = value; }  // whose it is may change in a battle
     void SetSelected(bool value) { mIsSelected = value; }
     bool IsSelected() const { return mIsSelected; }
     void SetTargeted(bool value);
@@ -18,7 +19,7 @@ public:
     void Update(const Vector2& middle, float radius, float dt);
 private:
     static constexpr int ARCS = 4;
-    const CombatEntityType mType;
+    CombatEntityType mType;
     Ref<GfxShape> mShadow, mDisc, mEdge;
     std::vector<Ref<GfxShape>> mArcs;  // none until it is attacked
     bool mIsSelected = false, mIsTargeted = false;

@@ -138,7 +138,7 @@ void ShipWeapons::UpdateSquadron(
         state.Attacked = {
             Vector2(attacked->DrawnPlace()), dynamic_cast<const CombatWorldPositionable*>(target) != nullptr};
     squadron.Shown->Update(state, dt, depth);
-    if (craft.IsOnCarrier() || craft.Health() <= 0) return EndMarks(squadron);
+    if (craft.IsOnCarrier() || craft.IsLanding() || craft.Health() <= 0) return EndMarks(squadron);
     constexpr float ABOVE = 30;
     const CombatEntityType type = mController.IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy;
     ShowDarts(squadron, type);

@@ -14,6 +14,7 @@ static constexpr float SECONDS_OF_RING = 5;  // so long its picture's frames run
 StatusIcons::StatusIcons(StatusModifiers& status, std::string_view looks) : mLooks(looks) {
     status.OnStatusModifiersUpdate.Add<&StatusIcons::OnModifier>(this);
     status.OnProcessStatusCommand.Add<&StatusIcons::OnCommand>(this);
+    status.BeginAgain();
 }
 
 void StatusIcons::FollowTriggers(CombatShipController& ship) {

@@ -48,6 +48,7 @@ void AccountLink::Dispose() {
     }
     Disposable::Dispose();
     Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();  // else no other could begin
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();
     Context::Root().ClearData(CONTEXT_PATH);
@@ -58,14 +59,23 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
     constexpr double PATIENCE = 30;
     const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
                                                                    : Call::Make<&AccountLink::OnSilentComparison>(this);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<ScheduledCall>(call, PATIENCE));
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<WakingCall>(call, PATIENCE));
 }
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
 
+static void TellUnknownEnd() {
+    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
+        .Title = "[/s.order_silent_title]",
+        .Message = "[/s.accountlink_unknown]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 // Nobody knows which base is the player's now, so the session begins anew.
 void AccountLink::OnSilentLink() {
     EndLink();
+    doors::Session::CallAfterReload(Call::Make<&TellUnknownEnd>(nullptr));
     doors::Session::ReloadGame("Nobody said whether the accounts are linked");
 }
 
@@ -98,12 +108,14 @@ void AccountLink::SignIn(AuthPlatform network) {
     AccountLinkingAnalytics::LogFunnelStage_SelectNetwork(network);
     if (mOtherNetwork != network) SignOutOfOther();
     WriteNetwork("remote", network);
+    mIsSigningIn = true;
     UserAccountManager::Inst().Login(network, LoginResultCall::Make<&AccountLink::OnLoginComplete>(this));
 }
 
 void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
     log.Info("OnLoginComplete. Network: ", data.SocialNetwork, " | Result: ", result);
     AccountLinkingAnalytics::LogFunnelStage_LoggedIn(data.SocialNetwork);
+    mIsSigningIn = false;
     if (result != LoginResult::Success) return OnSignInFailed.Raise();
     mOtherNetwork = data.SocialNetwork;
     mOtherLogin = data;

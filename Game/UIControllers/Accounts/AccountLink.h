@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/UserAccountManager.h"
-#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -57,7 +57,8 @@ private:
     AccountBaseData mOwn, mOther;
     std::optional<Base> mKept;
     bool mIsLinked = false, mIsLeft = false;  // the dialog has gone
-    Ref<ScheduledCall> mPatience;
+    bool mIsSigningIn = false;
+    Ref<WakingCall> mPatience;
     static inline Ref<AccountLink> sUnderWay;
 };
 

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
@@ -31,6 +32,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
         const auto linking = New<AccountLinkingInitData>();
         linking->Network = AuthPlatform::gpl;
         linking->IsForGoogleOnly = true;
+        Close();  // it would stay before that one
         return void(UIManager::Inst().QueueDialog(linking));
     }
     log.Info("This base has a Google account linked");
@@ -39,10 +41,18 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
 }
 
 void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
-    if (result == LoginResult::Success) {
-        GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
-        GameLoginController::Inst().SaveLoginPreference();
-    } else log.Info("OnUserLoggedInReadyForReload failed");
+    if (result != LoginResult::Success) {  // the player goes on as before
+        log.Info("OnUserLoggedInReadyForReload failed");
+        if (!UserAccountManager::Inst().HasToldFailure())
+            doors::Popups::Add({.Tag = "googlefail",
+                .Title = "[/s.google_account_title]",
+                .Message = "[/s.accountlink_loginfail]",
+                .Buttons = {popups::OK},
+                .Dismissable = true});
+        return;
+    }
+    GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
+    GameLoginController::Inst().SaveLoginPreference();
     // this dialog will be gone
     doors::Session::CallAfterReload(
         Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));

@@ -2,6 +2,7 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/LinkToGoogleInitData.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 
 namespace qd {

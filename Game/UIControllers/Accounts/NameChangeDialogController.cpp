@@ -28,8 +28,9 @@ void NameChangeDialogController::OnCreated() {
     mOwn->OnTaken.Add<&NameChangeDialogController::Close>(this);
     mOwn->OnWaiting.Add<&NameChangeDialogController::RefreshButtons>(this);
     m_Name->OnChecked.Add<&NameChangeDialogController::RefreshButtons>(this);
+    const bool hasRedeemed = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.redeemed", 0) != 0;
     m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
-        && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest);
+        && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest && !hasRedeemed);  // a code counts once
     RefreshButtons();
 }
 

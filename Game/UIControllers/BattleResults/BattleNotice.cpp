@@ -22,6 +22,8 @@ BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(t
 
 // ---- The defence of the base ----
 
+void BattleNotice::NoteWhetherBusy(double left) { mWasBusy = left <= 0 && UIManager::Inst().FrontDialog(); }
+
 void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
     if (battle == mRaid.BattleId) return;  // it was announced, and begins now
@@ -61,7 +63,8 @@ void BattleNotice::OfferDefence() {
     if (toast && toast->WasSeen() && TimeManager::GetTimeSeconds() < mAskedAt + LONGEST)
         return AnnounceDefence(LOOKS_AGAIN);
     WriteQuestion(left);
-    if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog() || mHasFought)
+    if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog() || mWasBusy
+        || mHasFought)
         doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // over another question, too
             .Title = "[/s.base_under_attack_title]",
             .Message = "[/dialog.raid.question]",
@@ -119,7 +122,7 @@ void BattleNotice::Update(float) {
     if (!mNotice)
         mNotice = HUDNotificationManager::Tell({.NoteType = "Battle",
             .ScriptId = "battle",
-            .Priority = 1,
+            .Priority = NoticeInit::ALARM,
             .OnClick = Call::Make<&BattleNotice::Join>(this),
             .GameModes = isBase ? "Base,Planet,Sector,Combat,CombatReplay" : "Base,Planet,Sector",
             .DismissAfterInteraction = false,

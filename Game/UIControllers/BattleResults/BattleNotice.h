@@ -16,6 +16,7 @@ public:
     void Update(float dt);
     void Dispose() override;
     void TellOfRaid(std::string_view battle, double beginsAt);  // when it is announced, and when it has begun
+    void NoteWhetherBusy(double left);                          // right before that: seconds until it begins
     void EndRaid();
 private:
     void AnnounceDefence(double after);  // seconds
@@ -33,6 +34,7 @@ private:
     bool mIsOfBase = false;     // also seen in other battles
     bool mHasDefended = false;  // who has been there knows the way
     bool mHasFought = false;    // elsewhere, since it was announced
+    bool mWasBusy = false;      // with a dialog when it began, which may have closed it
 };
 
 }  // namespace qd

@@ -220,7 +220,7 @@ Ref<BattleResultController> BattleReportDialog::Entry() const {
 void BattleReportDialog::OnFrame() {
     if (mReport && TimeManager::TimeOneSecondPassed) ShowAge();
     if (mReport || mWaited > LONGEST_WAIT) return;
-    mWaited += TimeManager::GetDt();
+    mWaited += TimeManager::GetDtAwake();
     const bool isWaiting = Context::Root().GetValueOrElse(std::string(REPORT) + ".state", "") == "waiting";
     if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // it may still come
 }

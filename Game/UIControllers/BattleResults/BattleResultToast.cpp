@@ -32,7 +32,8 @@ static std::string AdviceFor(const BattleResultDescr& report) {
         report.players, [&](const PlayerResult& other) { return report.TeamOf(other) != report.TeamOf(*own); });
     if (enemy == report.players.end()) return "";
     std::string_view advice = "even";
-    if (std::ranges::all_of(own->ships, [](const ShipResult& ship) { return ship.health > 0; })) advice = "out";
+    if (std::ranges::all_of(own->ships, [](const ShipResult& ship) { return ship.health > 0; }))
+        advice = report.IsTimeOver ? "time" : "out";
     else if (enemy->HasBase()) advice = "base";
     else if (enemy->ships.size() > own->ships.size()) advice = "more";
     else if (enemy->health > HARDLY_HURT) advice = "strong";

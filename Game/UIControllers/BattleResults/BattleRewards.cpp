@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -27,6 +28,13 @@ const LineTable<BattleRewards> BattleRewards::LINES{
 
 static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
 
+// Another fleet may fight elsewhere meanwhile.
+static bool IsFoughtHere(std::string_view battleId) {
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    return IsInBattle() && battle
+        && std::string_view(battle->BattleId()).substr(0, battle->BattleId().find('|')) == battleId;
+}
+
 static BattleResultToast* CurrentBattleToast() {
     return dynamic_cast<BattleResultToast*>(UIManager::Inst().CurrentToast());
 }
@@ -47,24 +55,26 @@ BattleRewards::~BattleRewards() {
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     BattleToastNotices::Close();
+    std::erase_if(mPendingBattleResultCalls, [&](const auto& rewards) { return rewards.first != report.BattleID; });
     mReport = &report;
     StoryOf(report.BattleID).Report = &report;
     if (!IsInBattle()) ShowWaitingToast();
 }
 
 // Its own dialog shows what the battle has brought.
-static bool WasForCampaign() {
+static bool WasForCampaign(std::string_view battleId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* run = base ? base->FindFirstObj<TLCRunthroughController>() : nullptr;
-    return run && run->HasPendingBattleResult();
+    return run && run->TellsOf(battleId);
 }
 
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
     BattleToastNotices::Close();
-    if (WasForCampaign()) return;
-    if (AnnounceNextBlitz()) {  // the same
+    if (WasForCampaign(report->BattleID)) return;
+    const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
+    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the same
         Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
         AudioEngine::PlayBank("uibattleslapvictory");
         return;
@@ -81,8 +91,9 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     shown->Init(*report);
     mToldReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
-    const auto waiting = std::exchange(mPendingBattleResultCalls, {});
-    if (const auto rewards = waiting.find(shown->BattleId()); rewards != waiting.end())
+    // they stay: a dialog may hide the toast before anybody has read it, and it comes again
+    if (const auto rewards = mPendingBattleResultCalls.find(shown->BattleId());
+        rewards != mPendingBattleResultCalls.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
     shown->PlayToast({});
 }
@@ -90,7 +101,7 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
 void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward) {
     BattleResultToast* toast = CurrentBattleToast();
     if (toast && toast->BattleId() == battleId) reward->Process(*toast);
-    else mPendingBattleResultCalls[std::string(battleId)].push_back(std::move(reward));
+    mPendingBattleResultCalls[std::string(battleId)].push_back(std::move(reward));
 }
 
 // ---- From the toast to the report, and from there to the replay and back ----
@@ -168,7 +179,8 @@ void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int cou
     if (!CurrentBattleToast() && !IsInBattle()) AudioEngine::PlayBank("uinotifyloot");
     // The battle's toast tells it, with a picture; only a box waits to be opened.
     const BattleResultToast* toast = CurrentBattleToast();
-    const bool isShown = IsInBattle() || mReport || (toast && toast->BattleId() == battleId);
+    const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
+        || (toast && toast->BattleId() == battleId);
     TellOfLoot(type, objectId, isShown ? Loot::BOXES : Loot::ALL);
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count, objectId));
 }

@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Loot/LootHelper.h"
@@ -69,6 +70,9 @@ private:
     void Buy(bool isMultiple);
     void OnBuyEnded();
     void OnGetBuyResult();
+    void OnTimeOver();
+    void OnServerCompleted();
+    void TellUnread() const;
     void End();
 
     void SetState(std::string_view state) { Context::Root().SetItem(STATE, state); }
@@ -76,20 +80,37 @@ private:
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
     float mDelay = 0;
+    double mReadAt = 0;  // the last result will have been
     const Ref<Patience> mBuying = New<Patience>();
 };
 DESCRIBE(BlitzDialogController)
 
-bool AnnounceNextBlitz(std::string_view exceptId) {
+static std::vector<Ref<BlitzController>> AllThatGoOn() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed()) return false;
-    BlitzController* next = nullptr;
+    if (!base || base->IsDisposed()) return {};
+    std::vector<Ref<BlitzController>> all;
     for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
-        if (!blitz->IsDisposed() && blitz->Id() != exceptId && blitz->RemainingTime() > 0)
-            if (!next || blitz->RemainingTime() < next->RemainingTime()) next = blitz.Get();
-    using enum BlitzController::Follows;
-    if (next) next->Announce(exceptId.empty() ? A_BATTLE : ANOTHER);
-    return next;
+        if (!blitz->IsDisposed() && blitz->RemainingTime() > 0) all.emplace_back(blitz.Get());
+    return all;
+}
+
+// Another fleet may have won meanwhile. A server that doesn't say which battle it was means the last one.
+bool AnnounceBlitzOf(std::string_view battleId) {
+    const auto follows = [&](const Ref<BlitzController>& blitz) {
+        return blitz->BattleId().empty() || blitz->BattleId() == battleId;
+    };
+    const auto all = AllThatGoOn();
+    const auto found = std::ranges::find_if(all, follows);
+    if (found != all.end()) (*found)->Announce(BlitzController::Follows::A_BATTLE);
+    return found != all.end();
+}
+
+// The one that ends first.
+static void AnnounceNextBlitz(std::string_view endedId) {
+    auto all = AllThatGoOn();
+    std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
+    const auto next = std::ranges::min_element(all, {}, [](const auto& blitz) { return blitz->RemainingTime(); });
+    if (next != all.end()) (*next)->Announce(BlitzController::Follows::ANOTHER);
 }
 
 void BlitzDialogController::InitDialog(BlitzInitData& record) {
@@ -99,8 +120,8 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     mBlitz = blitz.Get();
     mBlitzId = blitz->Id();
     doors::Popups::IsBlitzOpen.Set<&BlitzDialogController::IsShown>(this);
-    blitz->OnTimerCompleted.Add<&BlitzDialogController::End>(this);
-    blitz->OnServerCompleted.Add<&BlitzDialogController::Close>(this);
+    blitz->OnTimerCompleted.Add<&BlitzDialogController::OnTimeOver>(this);
+    blitz->OnServerCompleted.Add<&BlitzDialogController::OnServerCompleted>(this);
     blitz->OnGetBuyResult.Add<&BlitzDialogController::OnGetBuyResult>(this);
     Context& node = blitz->Node();
     SetState("");
@@ -259,11 +280,13 @@ void BlitzDialogController::Buy(bool isMultiple) {
 
 void BlitzDialogController::OnBuyEnded() {
     SetState("");
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(true);
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(mBlitz && mBlitz->RemainingTime() > 0);
 }
 
 void BlitzDialogController::OnGetBuyResult() {
+    constexpr double TIME_TO_READ = 3;
     if (!mBlitz) return;
+    mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
@@ -271,6 +294,31 @@ void BlitzDialogController::OnGetBuyResult() {
 }
 
 // ---- Its end ----
+
+// What was bought in the last moment is answered before the server ends it.
+void BlitzDialogController::OnTimeOver() {
+    if (mBuying->IsWaiting()) return;
+    TellUnread();
+    End();
+}
+
+void BlitzDialogController::OnServerCompleted() {
+    TellUnread();
+    Close();
+}
+
+// The player has paid for it.
+void BlitzDialogController::TellUnread() const {
+    if (!mBlitz || TimeManager::GetTimeSeconds() >= mReadAt) return;
+    const Context& node = mBlitz->Node();
+    std::vector<std::pair<std::string, int64_t>> won;
+    for (int i = 0; i < node.GetValueOrElse("blitzed.count", 0); ++i)
+        if (const Context* item = node.Exists(fmt::format("blitzed.item.{}", i));
+            item && TextAt(*item, "kind") == "loot")
+            won.emplace_back(TextAt(*item, "name"), item->GetValueOrElse("quantity", 1));
+    const bool isOne = Context::Root().GetValueOrElse("dialog.blitz.bought", 1) == 1;
+    if (!won.empty()) ShowRewards(Context::Root().Process(isOne ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
+}
 
 void BlitzDialogController::End() {
     const Ref<BlitzController> blitz = mBlitz.Hold();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Of all that go on, the one that ends first. False when there is none.
-bool AnnounceNextBlitz(std::string_view exceptId = {});
+// Further attacks on who was beaten in that battle: their dialog tells of the victory, too. False when there are none.
+bool AnnounceBlitzOf(std::string_view battleId);
 
 }  // namespace qd

@@ -14,7 +14,7 @@ namespace qd::CampaignSheet {
 namespace {
 
 constexpr std::string_view PLACE = "dialog.campaign";
-constexpr int BASES = 3;  // that are shown
+constexpr int BASES = 3, FOES = 10;  // that are shown
 
 std::string sFleet;  // chosen for the next battle
 
@@ -81,17 +81,21 @@ static std::string NameOfFoe(const TLCEventController& campaign, int index) {
         fmt::format("runthrough.targets.{}.type.name", index), fmt::format("#{}", index + 1));
 }
 
+// Of many those around the one at hand.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
-    const int atHand = AtHand(campaign);
-    const int count = std::min(campaign.Node().GetValueOrElse("runthrough.targetsCount", 0), 10);
-    const int selected = campaign.Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", 0);
+    const int atHand = AtHand(campaign), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
+    const int count = std::clamp(total, 0, FOES), first = std::clamp(atHand - count / 2, 0, std::max(total - count, 0));
+    const int selected = campaign.Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand);
+    const auto shareOf = [&](int target) {
+        return static_cast<float>(target - first + 1) / static_cast<float>(count + 1);
+    };
     foes->Clear();
-    for (int i = 0; i < count; ++i) {
+    for (int i = first; i < first + count; ++i) {
         const Context* fleet = campaign.Node().Exists(fmt::format("runthrough.targets.{}.type", i));
         const Ref<ContextMap> foe = New<ContextMap>();
         foe->SetItem("index", i);
-        foe->SetItem("share", static_cast<float>(i + 1) / static_cast<float>(count + 1));
+        foe->SetItem("share", shareOf(i));
         foe->SetItem("state", StateOf(campaign, i, atHand));
         foe->SetItem("isChosen", i == selected ? 1 : 0);
         foe->SetItem("name", NameOfFoe(campaign, i));
@@ -99,7 +103,7 @@ void WriteFoes(const TLCEventController& campaign) {
         foe->SetItem("picture", fleet ? PictureOfFleet(*fleet) : "");
         foes->SetItem(IContextList::ADD_TO_LIST_STR, foe);
     }
-    const float reached = campaign.IsRunning() ? static_cast<float>(atHand + 1) / static_cast<float>(count + 1) : 0;
+    const float reached = campaign.IsRunning() ? shareOf(atHand) : 0;
     Sheet().SetItem("progress", campaign.IsCompleted() ? 1.f : reached);
 }
 

@@ -278,8 +278,9 @@ void CombatCard::OnFrame() {
 
 SceneObject& CombatCard::WhyGone() const {
     if (!mShip || !mShip->Vitals.HasEscaped()) return *m_Dead;
+    constexpr float BADLY_HIT = 0.5f;  // who is less so was sent out, perhaps from the player's other device
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
-    if (!orders || orders->HasSentOut(*mShip)) return *m_Escaped;
+    if (!orders || orders->HasSentOut(*mShip) || mShip->Vitals.Health() >= BADLY_HIT) return *m_Escaped;
     Context::Scratch().SetPlainText("s0", StringUtil::StripHTML(mShip->Node().Process("[type.name]")));
     orders->OnNews.Raise(Context::Scratch().Process("[/s.combat_fled_news]"));
     return *m_Fled;

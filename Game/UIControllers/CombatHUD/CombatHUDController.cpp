@@ -291,7 +291,7 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_AllButton->SetSelected(orders->AreAllShipsSelected());
     m_FocusButton->SetSelected(orders->IsFocused());
     m_AutoButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1);
-    m_CraftButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.spawnshipmode", 0) == 1);
+    m_CraftButton->SetSelected(orders->LaunchesCraft());
     const auto ships = std::ranges::count_if(
         battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
     const float cards = static_cast<float>(std::min<std::ptrdiff_t>(ships, CardStrip::GROUPS)) * m_CardWidth;

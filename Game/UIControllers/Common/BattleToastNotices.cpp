@@ -3,10 +3,15 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
-static constexpr std::string_view SCRIPT_ID = "inBattleToast";
+// A battle's end is told to the base a moment before the battle says so. What came earlier is about another fleet,
+// which may have met the same kind of enemy.
+static constexpr double MOMENT = 5;  // seconds; two of them may be meant
+
+static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToast.{}", ToInt(seconds / MOMENT)); }
 
 bool BattleToastNotices::IsToastExpected() {
     const Ref<CombatController> battle = doors::RootView::Combat();
@@ -15,13 +20,15 @@ bool BattleToastNotices::IsToastExpected() {
 }
 
 void BattleToastNotices::Add(NoticeInit& notice) {
-    notice.ScriptId = SCRIPT_ID;
+    notice.ScriptId = ScriptIdAt(TimeManager::GetTimeSeconds());
     notice.GameModes = "Base,Planet,Sector";
 }
 
 void BattleToastNotices::Close() {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(SCRIPT_ID);
+    HUDNotificationManager* notices = HUDNotificationManager::Current();
+    if (!notices) return;
+    const double now = TimeManager::GetTimeSeconds();
+    for (const double time : {now - MOMENT, now}) notices->RemoveAllNotificationsByType(ScriptIdAt(time));
 }
 
 }  // namespace qd

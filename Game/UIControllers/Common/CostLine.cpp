@@ -11,6 +11,7 @@ namespace qd {
 
 DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
+DESCRIBE(FittedAmounts)
 DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
@@ -109,9 +110,56 @@ void CostAmount::Show(int64_t stored) {
     auto* label = Object().Get<Label>();
     if (!label) return;
     mCanBePaid = mIsGain || stored >= mAmount;
-    label->SetText((mIsGain ? "+" : "") + StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
+    label->SetText(TextWhen(mIsShort));
     const Color* color = Theme::Current().FindColor(mIsGain ? "good" : "bad");
     label->SetColor((mIsGain || !mCanBePaid) && color ? *color : Color::WHITE);
+}
+
+std::string CostAmount::TextWhen(bool isShort) const {
+    constexpr int64_t LONG = 10'000;
+    return (mIsGain ? "+" : "")
+        + StringUtil::ProcessTextFormat(std::to_string(mAmount), isShort && mAmount >= LONG ? "M" : ",");
+}
+
+void CostAmount::SetShort(bool value) {
+    mIsShort = value;
+    if (auto* label = Object().Get<Label>()) label->SetText(TextWhen(value));
+}
+
+size_t FittedAmounts::Look() const {
+    constexpr size_t PRIME = 1'000'003;
+    const auto* own = Object().Get<Widget>();
+    size_t look = own ? static_cast<size_t>(own->Width()) + 1 : 1;
+    for (const auto& item : m_Items->Object().Children())
+        if (const auto* amount = item->IsActiveInHierarchy() ? item->GetBelow<CostAmount>() : nullptr)
+            look = look * PRIME + static_cast<size_t>(amount->Amount());
+    return look;
+}
+
+bool FittedAmounts::HasTargetChanged() { return m_Items && Look() != mFitted; }
+
+void FittedAmounts::Follow() {
+    constexpr float CAN_BE_READ = 0.73f, ICON = 33;
+    mFitted = Look();
+    std::vector<CostAmount*> amounts;
+    for (SceneObject* item : m_Items->Children())
+        if (auto* amount = item->GetBelow<CostAmount>()) amounts.push_back(amount);
+    const auto* own = Object().Get<Widget>();
+    const float room = own ? static_cast<float>(own->Width()) : 0;
+    const auto fits = [&](bool isShort) {
+        float width = m_Items->Gap().x * static_cast<float>(std::max<size_t>(amounts.size(), 1) - 1);
+        for (const CostAmount* amount : amounts)
+            width += ICON + amount->Object().Get<Label>()->WidthOf(amount->TextWhen(isShort));
+        return width * CAN_BE_READ <= room;
+    };
+    const bool isShort = !fits(false), hasTwoLines = m_MayHaveTwoLines && isShort && !fits(true);
+    for (CostAmount* amount : amounts) amount->SetShort(isShort);
+    if (m_MayHaveTwoLines) {
+        constexpr float MIDDLE = 0.5f, ABOVE_THE_TIME = 0.36f;
+        m_Items->SetColumns(hasTwoLines ? ToInt((amounts.size() + 1) / 2) : 0);
+        m_Items->SetPivot({0, hasTwoLines ? ABOVE_THE_TIME : MIDDLE});
+    }
+    m_Items->RepositionLater();
 }
 
 void AmountLabel::OnCreated() {
@@ -122,7 +170,7 @@ void AmountLabel::OnCreated() {
 void AmountLabel::UpdateValue(Context& context) {
     constexpr float NARROW = 1200;
     const InterfaceRoot* screen = m_SavesRoom ? InterfaceRoot::Of(Object()) : nullptr;
-    const size_t shortFrom = screen && screen->Size().x < NARROW ? 6 : 7;  // digits
+    const size_t shortFrom = screen && screen->Size().x < NARROW ? 6 : static_cast<size_t>(m_ShortFrom);
     ContextLabelComponent::UpdateValue(context);
     auto* label = Object().Get<Label>();
     std::string digits(label ? label->Text() : "");

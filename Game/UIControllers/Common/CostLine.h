@@ -2,6 +2,7 @@
 #include "Lib/Engine/Components/Binding/ContextKeysComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 
@@ -52,6 +53,9 @@ class CostAmount : public ContextBindComponent {
     DESCRIBED_END
 public:
     void SetAmount(int64_t amount, bool isGain = false);
+    int64_t Amount() const { return mAmount; }
+    void SetShort(bool value);  // "124K", never less than it is
+    std::string TextWhen(bool isShort) const;
     bool CanBePaid() const { return mCanBePaid; }
 protected:
     std::string_view GetBindString() override { return "[cur]"; }
@@ -59,13 +63,31 @@ protected:
 private:
     void Show(int64_t stored);
     int64_t mAmount = 0;
-    bool mCanBePaid = true, mIsGain = false;
+    bool mCanBePaid = true, mIsGain = false, mIsShort = false;
 };
 
-// How much there is of something: millions are told in short, "12.3M".
+// Where the amounts of a `CostLine` would become too small to read, they are told in short, and stand in two lines if
+// there is room for these.
+class FittedAmounts : public Component, protected Follower {
+    DESCRIBED(FittedAmounts, Component)
+    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
+    FIELD(bool, m_MayHaveTwoLines) = false;
+    DESCRIBED_END
+protected:
+    void OnEnabled() override { Join(); }
+    void OnDisabled() override { Leave(); }
+    bool HasTargetChanged() override;
+    void Follow() override;
+private:
+    size_t Look() const;  // another number: there are other amounts, or more room
+    size_t mFitted = 0;
+};
+
+// How much there is of something: millions are told in short, "12.3M", or less where there is little room.
 class AmountLabel : public ContextLabelComponent {
     DESCRIBED(AmountLabel, ContextLabelComponent)
     FIELD(bool, m_SavesRoom) = false;  // on a narrow screen "351K", too
+    FIELD(int, m_ShortFrom) = 7;       // digits
     DESCRIBED_END
 protected:
     void OnCreated() override;

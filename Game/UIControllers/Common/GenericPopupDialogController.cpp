@@ -167,6 +167,9 @@ void GenericPopupDialogController::ShowIfComplete() {
 
 // As in all dialogs: the bright one stands at the right, only what costs coins beyond it, and "no" at the left.
 void GenericPopupDialogController::PlaceButtons() {
+    constexpr size_t MOST_IN_LINE = 4;  // a popup isn't wider than a small screen
+    constexpr int COLUMNS = 3;
+    if (ButtonTable) ButtonTable->SetColumns(mButtons.size() > MOST_IN_LINE ? COLUMNS : 0);
     const auto rank = [&](const ButtonSetup& setup) {
         if (setup.Type == ButtonType::Instant || setup.Type == ButtonType::Gold) return 3;
         if (setup.Id == mBright) return 2;

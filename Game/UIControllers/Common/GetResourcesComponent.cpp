@@ -55,6 +55,9 @@ void LoadBulkBuyResources(std::string_view offerId) {
     static constexpr Logger log("GameEventManager");
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
     if (!offer) return log.Error("Unable to open bulk buy resources as controller is null");
+    // A design that the player has left meanwhile is for nobody.
+    const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST, "");
+    if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
     // A server may say it twice. There is room for one such question: a second one would count as "no".

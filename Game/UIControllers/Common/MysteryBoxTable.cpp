@@ -1,14 +1,16 @@
 #include "Game/UIControllers/Common/MysteryBoxTable.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Widgets/Label.h"
+#include <set>
 
 namespace qd {
 
 void MysteryBoxUtils::PopulateItemsTable(
     const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle) {
     const auto& random = data.RandomItems;
-    const auto [first, last] = std::ranges::minmax_element(random, {}, &MysteryBoxItemData::RollGroup);
-    const bool hasGroups = !random.empty() && (first->RollGroup != last->RollGroup || !data.AlwaysItems.empty());
+    std::set<int> groups;
+    for (const MysteryBoxItemData& item : random) groups.insert(item.RollGroup);
+    const bool hasGroups = groups.size() > 1 || (!random.empty() && !data.AlwaysItems.empty());
     const Ref<Context> box = Context::Root().Get("objects." + data.Name);
     if (contentsTitle)
         contentsTitle->SetText(box->Process(hasGroups ? "[contentsTitleWithSubtitles]" : "[contentsTitleNormal]"));
@@ -21,12 +23,11 @@ void MysteryBoxUtils::PopulateItemsTable(
             table.AddItem(Ref<ZelObject>(New<MysteryBoxTableItem>(item)));
         }
     };
-    const auto isFirst = [&](const MysteryBoxItemData& item) {
-        return !hasGroups || item.RollGroup == first->RollGroup;
-    };
     add(data.AlwaysItems, "[contentsAlwaysSubtitle]", [](const auto&) { return true; });
-    add(random, "[contentsFirstGroupSubtitle]", isFirst);
-    add(random, "[contentsRemainingGroupSubtitle]", std::not_fn(isFirst));
+    // One thing comes out of each group, so each has a title of its own.
+    for (const int group : groups)
+        add(random, group == *groups.begin() ? "[contentsFirstGroupSubtitle]" : "[contentsRemainingGroupSubtitle]",
+            [&](const MysteryBoxItemData& item) { return item.RollGroup == group; });
     table.OnDataUpdated();
 }
 

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -30,10 +31,14 @@ static Deal DealOf(std::string_view item, std::string_view place) {
     return deal;
 }
 
-// Of a design, which has none of its own, that of what is changed.
+// A fleet is called as its player wants. A design, which has no name of its own, is called like what is changed.
+static std::string_view NameOf(const Context& item) {
+    return item.Exists("type") && TextAt(item, "name").empty() ? "type.name" : "name";
+}
+
 static std::string OrderedName(std::string_view item) {
-    const bool isDesign = Context::Root().Exists(std::string(item) + ".type");
-    return fmt::format("[{}{}.name:X]", item, isDesign ? ".type" : "");
+    const Context* thing = Context::Root().Exists(item);
+    return fmt::format("[{}.{}:X]", item, thing ? NameOf(*thing) : "name");
 }
 
 // What the player changes has no such price: there the server says what a change takes.
@@ -164,7 +169,9 @@ void OrderButtons::Begin(Order::Way way) {
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;  // of a recipe
-    if (item) question->For(*item, item->Exists("type") ? "[type.name]" : "[name]");
+    if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
+    const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";  // a fleet that is repaired
+    if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 
@@ -181,14 +188,17 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
     std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
     // The server keeps one offer: with another one under way, "yes" to the first would buy what the second is for.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
-    return Patience::Order(state, [&] { send->Process(way); }, std::move(onEnd));
+    const auto give = [&] {
+        if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");  // that of an earlier one
+        send->Process(way);
+    };
+    return Patience::Order(state, give, std::move(onEnd));
 }
 
 void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     const Ref<Order::Sender> kept = send;
     const bool wasSent = std::exchange(mIsSent, true);
     mIsBuying = way == Order::Way::BUYS_MISSING;
-    if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
     if (const Ref<BaseController> base = mIsBuying ? doors::RootView::Base() : nullptr) {
         base->OnBulkPurchaseAccept.Remove<&OrderButtons::OnOfferAnswered>(this);
         base->OnBulkPurchaseAccept.Add<&OrderButtons::OnOfferAnswered>(this);
@@ -200,6 +210,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
         mIsSent = wasSent;
         return Refresh();
     }
+    if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
     if (mIsBuying) return;  // the player may say no
     // The dialog makes room for the time tokens, which come next; what led to it stays, such as a ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {

@@ -124,7 +124,7 @@ void InfiniteLeaderboardComponent::RequestRows(int first) {
 // ---- Answers; without one the player may ask again ----
 
 void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* response) {
-    if (!response) return;
+    if (!response) return m_Wait->GiveUp();
     std::string own = Config::Inst().USER_ID;
     if (mBoard.Is == Kind::ALLIANCES) own = OwnAllianceId();
     if (mBoard.Is == Kind::WAR) own = mBoard.OwnRow;
@@ -140,7 +140,7 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
     if (!response) {  // once more, unless the server refuses that part
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
-        return;
+        return m_Wait->GiveUp();
     }
     mUnanswered = 0;
     m_Wait->Finish();

@@ -3,6 +3,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -27,10 +28,10 @@ void RequirementList::UpdateValue(Context& context) {
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
         shown.push_back(&object);
     }
-    const auto* widget = row ? row->Root().Get<Widget>() : nullptr;
-    const int width = widget ? widget->Width() : 0;  // two stand in a line; one alone has the whole of it
+    const auto* table = Object().Get<LayoutTable>();
+    const bool isAlone = shown.size() == 1 || (table && table->Columns() == 1);
     for (SceneObject* object : shown)
-        if (auto* line = object->Get<Widget>()) line->SetWidth(shown.size() == 1 ? 2 * width : width);
+        if (auto* line = object->Get<Widget>()) line->SetWidth(isAlone ? m_Width : m_Width / 2);
 }
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/StoreHead.h"
+#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -34,6 +35,18 @@ void StoreHead::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
+// Who lacks coins comes from one page to another. The first would be seen again in place of the next.
+static void ClosePagesBehind(const DialogController& shown) {
+    constexpr int LARGE_DIALOGS = 50;
+    const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);
+    if (!queue) return;
+    for (const Ref<DialogPackage>& package : std::vector(queue->Packages())) {
+        const Ref<DialogController> other = package->Dialog();
+        auto* page = dynamic_cast<StoreFlowPage*>(other.Get());
+        if (page && other.Get() != &shown) page->CloseForNextPage();
+    }
+}
+
 void StoreHead::ResponseOnTab(Tab& tab) {
     if (mIsReloading || tab.mTabId == m_Page) return;
     const auto page = std::ranges::find(mPages, tab.mContextPath->Path(),
@@ -43,6 +56,8 @@ void StoreHead::ResponseOnTab(Tab& tab) {
     const Ref<StorePageItemData> wanted = *page;
     // until the other one is there; a page that has closed has no tab
     if (m_Tabs->GetTabByString(m_Page)) m_Tabs->SelectTabByString(std::string(m_Page));
+    CloseWhatLedToStore(dialog);
+    ClosePagesBehind(*dialog);
     mNext = wanted->DialogTag;
     const bool isComing = StorePages::Open(*wanted);
     // the same dialog shows several categories

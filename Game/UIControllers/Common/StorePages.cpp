@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/StorePages.h"
+#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -97,10 +98,16 @@ bool StorePages::Open(const StorePageItemData& page) {
     }
     UIManager& manager = UIManager::Inst();
     const std::string& way = page.DialogOpenOverride;
+    // Whatever has led to the store, such as the workshop, stays behind its pages.
+    const auto open = [&](const Ref<DialogInitProperties>& record) {
+        constexpr int PLACE = 10;
+        PutBeforeOpen(*record, PLACE, page.DialogTag);
+        return manager.QueueDialog(record);
+    };
     if (way == "BuyCoins") return manager.QueueDialog(New<CoinStoreInitData>());
-    if (way == "Blueprints") return manager.QueueDialog(New<BlueprintsInitData>());
-    if (way == "Resources") return manager.QueueDialog(New<ResourcesStoreInitData>());
-    if (way == "ItemMarket") return manager.QueueDialog(New<ItemMarketInitData>(page.MarketCategory));
+    if (way == "Blueprints") return open(New<BlueprintsInitData>());
+    if (way == "Resources") return open(New<ResourcesStoreInitData>());
+    if (way == "ItemMarket") return open(New<ItemMarketInitData>(page.MarketCategory));
     return manager.QueueDialog(page.DialogTag, page.Template, DialogLoadCall::EmptyCall(), 50, 0);
 }
 

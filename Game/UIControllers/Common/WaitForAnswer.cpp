@@ -15,7 +15,8 @@ void WaitForAnswer::Ask(Ref<Call> question) {
 }
 
 void WaitForAnswer::OnFrame() {
-    if (IsWaiting() && (mLeft -= TimeManager::GetDt()) <= 0) Show(State::SILENT);
+    const float dt = TimeManager::GetDtAwake();
+    if (IsWaiting() && (mLeft -= dt) <= 0) Show(State::SILENT);
 }
 
 void WaitForAnswer::Show(State state) {

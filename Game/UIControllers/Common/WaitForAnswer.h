@@ -17,7 +17,9 @@ public:
     DESCRIBED_END
     void Ask(Ref<Call> question);  // in place of the one before
     void Finish() { Show(State::DONE); }
-    void GiveUp() { Show(State::SILENT); }  // it was refused; the player may ask again
+    void GiveUp() {  // it was refused; the player may ask again
+        if (IsWaiting()) Show(State::SILENT);
+    }
     bool IsWaiting() const { return mState == State::WAITING; }
     void OnAgainClick() { Ask(mQuestion); }
 protected:

@@ -105,6 +105,9 @@ static bool FitsPlace(ContextButton type, const ObjectController* target) {
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    // The next tap says whom it escorts, who may be behind the other buttons.
+    const bool isOwn = fleet || (seen && seen->IsOwnedByLocalPlayer());
+    if (isOwn && type != ContextButton::Escort && fleets && fleets->HasPendingEscort()) return false;
     const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
     const bool isRecall = type == ContextButton::Recall && dynamic_cast<const PlanetBaseController*>(target);
     return !isRecall || (selected && selected->IsOut());

@@ -121,17 +121,20 @@ void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
     Vector3 place{};
+    float name = HalfName() + GAP;              // its middle: a long one reaches farther than the buttons
     if (tab.width > 0 && tab.Center().x < 0) {  // those at the lower left have room above them
         place.x = std::max(tab.Center().x, reach.x + GAP - half.x);
         place.y = tab.Max().y + GAP + HeightBelow();
+        name = std::max(place.x, name - half.x);
     } else {
         place.x = std::min(tab.x, half.x) - reach.y - GAP;
+        name = std::min(place.x, std::min(tab.x, half.x) - name);
         const float lowest = mMenu.m_MarginMin.y - half.y + HeightBelow();
         const float highest = HighestAt(place.x) - NAME_HEIGHT;
         place.y = std::clamp(tab.Center().y + BUTTONS_HEIGHT / 2, lowest, std::max(lowest, highest));
     }
     mMenu.m_Actions->SetLocalPosition(place);
-    mMenu.m_Heading->SetLocalPosition(place);
+    mMenu.m_Heading->SetLocalPosition({name, place.y, 0});
 }
 
 // Where the name may end whose middle is there: what lies along the upper edge of the screen stays to be read.

@@ -37,8 +37,11 @@ void RecipeView::UpdateValue(Context& recipe) {
     const RecipeCheck check(recipe);
     const Template* row = m_Ingredient.Get();
     RowsAgain rows(m_Ingredients->Object(), row);
-    for (const RecipeCheck::Part& part : row ? check.Parts : std::vector<RecipeCheck::Part>())
-        if (const Ref<RecipeIngredient> shown = rows.Next().Get<RecipeIngredient>()) shown->Show(part);
+    const size_t all = row ? check.Parts.size() : 0, most = static_cast<size_t>(m_Most),
+                 count = all > most ? most - 1 : all;
+    for (size_t i = 0; i < count; ++i)
+        if (const Ref<RecipeIngredient> shown = rows.Next().Get<RecipeIngredient>()) shown->Show(check.Parts[i]);
+    if (m_More) m_More->SetText(count < all ? fmt::format("+{}", all - count) : "");
     ShowState(recipe, check);
 }
 

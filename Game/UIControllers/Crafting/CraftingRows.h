@@ -17,6 +17,8 @@ class RecipeView : public ContextBindComponent {
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Ingredients);
     FIELD(TemplateRef, m_Ingredient);  // with a `RecipeIngredient`
+    FIELD(int, m_Most) = 9;            // of more things the last ones are told by their number, "+4"
+    FIELD(WeakRef<Label>, m_More);     // here
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while the recipe can't be crafted

@@ -9,6 +9,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Events/EventKinds.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -19,6 +20,7 @@ ActivityNotices::ActivityNotices(BaseController& base, NonResidentialSectorContr
     : mBase(&base), mSectors(&sectors) {
     base.OnActivityChanged.Add<&ActivityNotices::ResponseOnActivity>(this);
     base.OnActivityRemoved.Add<&ActivityNotices::ResponseOnRemoved>(this);
+    base.OnTimedEncounterNotifChanged.Add<&ActivityNotices::ResponseOnChange>(this);
     sectors.OnSectorEnd.Add<&ActivityNotices::ResponseOnSectorEnd>(this);
     doors::Views::OnViewSwitchComplete.Add<&ActivityNotices::ResponseOnChange>(this);
 }
@@ -62,6 +64,21 @@ static bool HasEvent(const BaseController& base, const ZezuRoduActivityControlle
     });
 }
 
+// "none" without a notice. Events that have a dialog of their own have a notice of their own as well.
+static std::string NoticeTypeOf(const BaseController& base, const ZezuRoduActivityController& activity) {
+    const TimedEncounter* event = activity.Event();
+    if (!event) {
+        const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !HasEvent(base, activity);
+        return isShown ? activity.Node().GetValueOrElse("activityNotifType", "closable") : "none";
+    }
+    const TimedEncounter::NotificationType type = event->CurrentNotifType();
+    const bool isOn = activity.ActiveState() == STATE_INACTIVE || activity.ActiveState() == STATE_ACTIVE;
+    if (EventKind::Of(*event) || !isOn || type == TimedEncounter::NotificationType::None
+        || event->Node().GetValueOrElse("hideNotification", 0) == 1)
+        return "none";
+    return type == TimedEncounter::NotificationType::Closable ? "closable" : "persistent";
+}
+
 static void OnZezuRoduNotifClick(bool opensActivity, std::string activityId) {
     opensActivity ? OpenDialog<ActivityInitData>(activityId) : OpenDialog<SectorActivityInitData>();
 }
@@ -73,9 +90,8 @@ void ActivityNotices::CreateNotifications() {
     for (const auto& activity : hub->Activities()) {
         const Context& node = activity->Node();
         const std::string& id = activity->ActivityId();
-        const std::string type = node.GetValueOrElse("activityNotifType", "closable");
-        const bool isShown = !activity->IsEvent() && type != "none" && activity->WantsNotification()
-            && !HasEvent(*base, *activity);
+        const std::string type = NoticeTypeOf(*base, *activity);
+        const bool isShown = type != "none";
         Activity& told = mSectorActivityItems[id];
         if (!isShown) told.Notice.Close();
         if (std::exchange(told.IsTold, isShown) || !isShown) continue;

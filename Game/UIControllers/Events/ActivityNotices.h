@@ -9,8 +9,8 @@ class BaseController;
 class NonResidentialSectorController;
 class ZezuRoduActivityController;
 
-// Tells and lets hear which activities go on, and leads the player out of a sector that closes. Events have notices of
-// their own. One for each session.
+// Tells and lets hear which activities go on, and leads the player out of a sector that closes. Most events have
+// notices of their own. One for each session.
 class ActivityNotices : public Disposable {
 public:
     ActivityNotices(BaseController& base, NonResidentialSectorController& sectors);

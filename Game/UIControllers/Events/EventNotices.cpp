@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -16,7 +17,10 @@
 namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
-    if (button == "ok") doors::Maps::ShowPlace(mapId, place);
+    if (button != "ok") return;
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType("OutpostUnderAttack");  // they lead there as well
+    doors::Maps::ShowPlace(mapId, place);
 }
 
 EventNotices::EventNotices(BaseController& base) {

@@ -68,9 +68,7 @@ void ShowTimeTokens(Text, Text type) {
     if (!IsRefused()) ItemActions::ShowHeld(OPEN_TO_TAB::TIME_TOKENS, type);
 }
 
-void ShowCommanders(Text, Text type) {
-    if (!doors::RootView::BaseInCombat()) OpenDialog<FleetCommanderInitData>("", type);
-}
+void ShowCommanders(Text, Text type) { OpenDialog<FleetCommanderInitData>("", type); }
 
 void ShowFeed(Text source, Text) { OpenDialog<FeedInitData>(source); }
 

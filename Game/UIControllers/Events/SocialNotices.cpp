@@ -197,7 +197,7 @@ static constexpr NoticeRow SOCIAL_NOTICES[] = {
     {"awoa", &AboutOutpost, {},
         {"OutpostUnderAttack", "outpostUnderAttack", "[/s.notification_aw_outpost_under_attack]",
             "[/s.notification_aw_zoom_in]"},
-        nullptr, 10, STAYS | ALWAYS_SHOWS | URGENT | DOUBLES, "Base,Planet,Combat,Sector,CombatReplay"},
+        nullptr, NoticeInit::ALARM, STAYS | ALWAYS_SHOWS | URGENT | DOUBLES, "Base,Planet,Combat,Sector,CombatReplay"},
     {"awpt", &AboutTier, {},
         {"Event Tier Unlocked", "eventtierunlocked", "[/s.notification_aw_prize_tier_unlocked_upper:U]",
             "[/s.notification_aw_prize_tier_unlocked_lower]"},

@@ -59,6 +59,7 @@ void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event
 }
 
 void StoredNotices::Tell(Telling& told, bool isHistory) {
+    constexpr int64_t LONGEST_ATTACK = 600'000;
     const StoredNotice& said = told.Said;
     NoticeInit& notice = told.Notice;
     for (std::string* text : {&notice.Message, &notice.MessageTarget, &told.Feed}) *text = told.Expand(*text);
@@ -74,7 +75,9 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
                               .Person = notice.Person},
             told.Doubles);
 
-    if (!notice.NoteType.empty() && (told.IsUrgent || said.ShowsNotice())) {
+    const bool isOver = isHistory && !told.Box && Clock::UnixMilliseconds() - said.Time > LONGEST_ATTACK;
+    const bool isUrgent = told.IsUrgent && !isOver;  // who has lost the connection comes back to the same attack
+    if (!notice.NoteType.empty() && (isUrgent || said.ShowsNotice())) {
         const bool isAway = isHistory && said.IsNew && !told.Box;
         const Ref<HUDNotificationItem> shown = isAway ? nullptr : HUDNotificationManager::Tell(notice);
         if (isAway) mAway.push_back({notice, told.Count, told.IsBad});

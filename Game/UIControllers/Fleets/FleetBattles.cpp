@@ -39,7 +39,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
         .ScriptId = name,
         .Message = Context::Root().Process("[/s.notification_FleetInCombat_upper]"),
         .MessageTarget = name,
-        .Priority = 11,
+        .Priority = NoticeInit::ALARM,
         .OnClick = Call::Make<&FleetBattles::OnNoticeClick>(this, fleet.Id()),
         .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay",
         .AutoDismiss = false,
@@ -119,6 +119,8 @@ static std::string CustomBattleOf(const ProxyFleet& fleet) {
     const auto* supplier = base ? dynamic_cast<const ICustomCombatSupplier*>(base->FindObj(owner)) : nullptr;
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
+
+bool FleetBattles::CanJoin(const ProxyFleet& fleet) { return fleet.FleetInCombat() || !CustomBattleOf(fleet).empty(); }
 
 bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();

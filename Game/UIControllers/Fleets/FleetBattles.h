@@ -15,6 +15,7 @@ public:
     FleetBattles();
     void Update(float dt);
     static void Join(const ProxyFleet& fleet);                    // nothing while it doesn't fight
+    static bool CanJoin(const ProxyFleet& fleet);                 // it fights on a map, or in a campaign
     static bool IsAnnounced(const ProxyFleet& fleet);             // its battle is, but there is nothing to see yet
     static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }  // a lesson has something else to show
 private:

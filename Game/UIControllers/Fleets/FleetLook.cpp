@@ -52,7 +52,7 @@ void FleetLook::UpdateValue(Context& context) {
     const Ref<BaseFleetController> fleet = proxy ? proxy->BaseFleet() : nullptr;
     mFleet = proxy.Get();
     if (!fleet) return;
-    if (m_Join) m_Join->SetActive(proxy->FleetInCombat());
+    if (m_Join) m_Join->SetActive(FleetBattles::CanJoin(*proxy));
     if (m_Picture) {
         std::string picture = "ui_common_emptysprite";
         for (const auto& [slot, ship] : fleet->GetFleetShips())

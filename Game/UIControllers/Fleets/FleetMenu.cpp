@@ -52,7 +52,7 @@ template <ContextButton BUTTON> static void Press(ProxyFleet& fleet) { (void)Fle
 static std::string WhyNotRecall(const ProxyFleet& fleet) { return std::string(FleetActions::WhyNotRecall(fleet)); }
 
 static void Watch(ProxyFleet& fleet) {
-    if (fleet.FleetInCombat()) return FleetBattles::Join(fleet);
+    if (FleetBattles::CanJoin(fleet)) return FleetBattles::Join(fleet);
     if (FleetManager* fleets = fleet.Manager()) fleets->Camera().Locate(fleet.Id());
 }
 

@@ -346,7 +346,15 @@ static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
         }},
 };
 static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
+
+static std::string WhyNotEnter(const SectorPlanetController& planet) {
+    if (const std::string why = WhyNoOrder(planet.MapId()); !why.empty()) return why;
+    const bool isThere = Selected()->MetaFleet() && Selected()->MapID() == planet.PlanetId();
+    return isThere ? "[/s.map_is_there]" : "";
+}
+
 static const MenuAction<SectorPlanetController> PLANET_MENU[] = {
+    {ContextButton::Enter, [](SectorPlanetController& planet) { Enter(planet); }, &WhyNotEnter},
     {ContextButton::View_Planet,
         [](SectorPlanetController& planet) { doors::Views::RequestMetaView(planet.PlanetId(), nullptr); }},
 };
@@ -360,8 +368,15 @@ static void Undock(MetaFleetController* fleet) {
         Patience::Order("[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
+// The chosen one, if several are there.
+static MetaFleetController* DockedAt(const MetaMarketController& market) {
+    const Ref<ProxyFleet> chosen = Selected();
+    MetaFleetController* there = chosen ? chosen->MetaFleet() : nullptr;
+    return there && there->GetAttachedBlackedMarket() == &market ? there : market.AttachedPlayerFleet();
+}
+
 static const MenuAction<MetaMarketController> MARKET_MENU[] = {
-    {ContextButton::Undock, [](MetaMarketController& market) { Undock(market.AttachedPlayerFleet()); }},
+    {ContextButton::Undock, [](MetaMarketController& market) { Undock(DockedAt(market)); }},
     {ContextButton::View, [](MetaMarketController&) { OpenDialog<ItemMarketInitData>(); }}};
 static const MenuActions<MetaMarketController> MARKETS(MARKET_MENU);
 static const MenuAction<ProxyFleet> DOCKED_MENU[] = {

@@ -1,23 +1,52 @@
+#include "Game/Accounts/PlatformComms.h"
+#include "Game/Accounts/UserAccountManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/Accounts.h"
+#include "Game/Doors/LinkToGoogleInitData.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/RankingBoard.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
+
+// ---- The device's own games service ----
+
+static void ShowServicesRanking() { doors::Accounts::PlatformComms()->ShowLeaderboardWindow(); }
+
+static void ShowServicesAchievements() { doors::Accounts::PlatformComms()->ShowAchievementWindow(); }
+
+// It knows only who has signed in with it.
+static void ShowWithGoogle(Ref<Call> show) {
+    if (doors::Accounts::PrimaryLoginType() == proto::AuthPlatform::gpl) return show->Process();
+    UIManager::Inst().QueueDialog(New<LinkToGoogleInitData>(std::move(show)));
+}
+
+// ---- The dialog ----
 
 class LeaderboardController : public DialogController {
     DESCRIBED(LeaderboardController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<InfiniteLeaderboardComponent>, m_Board);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_GamesService);
+    METHOD(OnServicesRankingClick);
+    METHOD(OnServicesAchievementsClick);
     DESCRIBED_END
 public:
+    void OnServicesRankingClick() { ShowWithGoogle(Call::Make<&ShowServicesRanking>(nullptr)); }
+
+    void OnServicesAchievementsClick() { ShowWithGoogle(Call::Make<&ShowServicesAchievements>(nullptr)); }
+
     void InitDialog(LeaderboardInitData& record) {
         AudioEngine::PlayBank("uibuttonleaderboard");
+        m_GamesService->SetActive(record.Board.empty() && !Config::Inst().GPL_LEADERBOARD_ID.empty()
+            && !UserAccountManager::Inst().IsNetworkDisabled(proto::AuthPlatform::gpl));
         if (!record.Board.empty()) return ShowEvent(record);
         m_Tabs->OnTabSelectedEvent.Add<&LeaderboardController::OnTabEnabled>(this);
         m_Tabs->SetStartTab(record.StartTab);

@@ -1,5 +1,4 @@
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/MarketOffer.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
@@ -7,6 +6,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Market/LossQuestion.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -63,12 +63,7 @@ public:
         const Context* offer = Offer();
         if (!IsOn() || !WhyNotBuy(*offer, 1).empty()) return Refresh();
         const ItemMarketController::Wish wish{mCategory, mDeal.Meant(), 1, TextAt(*offer, "name")};
-        const auto buy = Call::Make<&ItemMarketIAMDialogController::Buy>(this, wish);
-        const int coins = static_cast<int>(wish.Each.Costs.at("Coins"));
-        if (coins < 1) return buy->Process();
-        const auto question = New<SpendConfirmInitData>(coins, buy, &Object(), "itemmarket_" + mCategory);
-        question->For(*offer);
-        UIManager::Inst().QueueDialog(question);
+        BuyOrAskAboutLoss(*mMarket, *offer, 1, Call::Make<&ItemMarketIAMDialogController::Ask>(this, wish));
     }
 
     void OnMarketClick() {
@@ -96,6 +91,15 @@ private:
             Visitors::Announce({.Id = "offer",
                 .What = Visitors::Kind::OFFER,
                 .Open = Call::Make<&OpenDialog<ItemMarketIAMInitData>>(nullptr)});
+    }
+
+    void Ask(ItemMarketController::Wish wish) {
+        const auto buy = Call::Make<&ItemMarketIAMDialogController::Buy>(this, wish);
+        const int coins = static_cast<int>(wish.Each.Costs.at("Coins"));
+        if (coins < 1) return buy->Process();
+        const auto question = New<SpendConfirmInitData>(coins, buy, &Object(), "itemmarket_" + mCategory);
+        if (const Context* offer = Offer()) question->For(*offer);
+        UIManager::Inst().QueueDialog(question);
     }
 
     void Buy(ItemMarketController::Wish wish) {

@@ -2,7 +2,6 @@
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/MarketOffer.h"
 #include "Game/Doors/CharacterBio.h"
-#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
@@ -15,6 +14,7 @@
 #include "Game/UIControllers/Common/StoreHead.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Market/LossQuestion.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
@@ -265,22 +265,8 @@ void ItemMarketDialogController::OnTradeButtonClicked() {
     const Context* offer = Chosen();
     if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
     Wish wish{mCurrentCategory, mDeal.Meant(), m_Quantity->Quantity(), TextAt(*offer, "name")};
-    const auto check = mMarketController->CheckCanPurchase(*offer, wish.Quantity);
-    if (!check.IsAnythingClaimable) return;
-    if (check.AtMaxErrors.empty()) return Ask(std::move(wish));
-    std::string lost;
-    for (const auto& error : check.AtMaxErrors) {
-        Context::Scratch().SetItem("i0", error.Requested - error.WillGet);
-        lost += (lost.empty() ? "" : ", ")
-            + Context::Scratch().Process("[i0:,] [/objects." + error.TypeName + ".name:X]");
-    }
-    Context::Scratch().SetPlainText("s0", lost);
-    doors::Popups::Ask({.Tag = "ItemMarketConfirm",
-                           .Title = "[/s.market_confirm_title]",
-                           .Message = Context::Scratch().Process("[/s.market_confirm]"),
-                           .Buttons = {{.Label = "[/s.market_buy]", .Id = "yes"}, popups::CANCEL},
-                           .Dismissable = true},
-        Call::Make<&ItemMarketDialogController::Ask>(this, wish));
+    BuyOrAskAboutLoss(
+        *mMarketController, *offer, wish.Quantity, Call::Make<&ItemMarketDialogController::Ask>(this, wish));
 }
 
 void ItemMarketDialogController::Ask(Wish wish) {

@@ -145,7 +145,10 @@ public:
     }
 
     bool GoTo(MissionHubInitData& record) {
-        return record.MissionId.empty() || (m_Page->m_MissionsList->SelectItem(record.MissionId), true);
+        AccordionListManager& list = *m_Page->m_MissionsList;
+        const AccordionListItem* wanted = list.GetItemByName(record.MissionId);
+        if (wanted && !wanted->IsOpen()) list.SelectItem(record.MissionId);  // it would close an open one
+        return true;
     }
 protected:
     void OnCreated() override {

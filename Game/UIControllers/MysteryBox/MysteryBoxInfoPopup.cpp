@@ -34,7 +34,7 @@ void MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo(const MysteryBoxData& data) 
 }
 
 void MysteryBoxInfoLoader::ResponseOnUnknownBox(std::string_view type) {
-    if (type == mMysteryBoxId && m_Waiting->IsWaiting()) m_Waiting->GiveUp();
+    if (type == mMysteryBoxId) m_Waiting->GiveUp();
 }
 
 void MysteryBoxContentsLine::OnCreate() {

@@ -11,6 +11,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Script/ScriptManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -61,10 +62,19 @@ void MaintenanceNotices::ResponseOnTutorialState() {
     for (const bool isOfSectors : {false, true}) ResponseOnAnnouncement(*announcer, isOfSectors);
 }
 
+static std::string PopupTag(const std::string& popup) { return "MAINTAINENCE_" + popup; }
+
+// It was taken back: what is still open, or waits, is no longer true.
+static void ClosePopups(bool isOfSectors) {
+    for (const char* popup : {isOfSectors ? "sectorAnnounce" : "announce", isOfSectors ? "sectorCombat" : "combat"})
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(PopupTag(popup)));
+}
+
 void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors) {
     const std::string type = isOfSectors ? "SectorMaintenanceAnnounce" : "MaintenanceAnnounce";
-    if (!announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME)
-        || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
+    const bool isAnnounced = announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME);
+    if (!isAnnounced) ClosePopups(isOfSectors);
+    if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         if (HUDNotificationManager* notices = HUDNotificationManager::Current())
             notices->RemoveAllNotificationsByType(type);
         mHasNews = true;  // that of sectors may have waited for this
@@ -115,7 +125,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
     };
     const bool isOfSectors = popup.starts_with("sector");
     if (isOfSectors) NameSectors(*announcer);
-    const PopupMessage message{.Tag = "MAINTAINENCE_" + popup,
+    const PopupMessage message{.Tag = PopupTag(popup),
         .Title = text("title"),
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .Buttons = {popups::OK},

@@ -2,9 +2,12 @@
 #include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
+#include "Game/Data/BaseNames.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -30,14 +33,25 @@ static std::string SoonerResearch() {
     return toBuild;
 }
 
-// The building that does it: a laboratory, else the bridge.
-static void ShowWhere(Context& modifier) {
+// The building that does it; the bridge stands for what belongs to none.
+static const Context* DoerOf(std::string_view category) {
+    static constexpr std::pair<std::string_view, std::string_view> DOERS[] = {{"craft", BaseNames::TAG_WORKSHOP},
+        {"conship", BaseNames::TAG_SHIPFACTORY}, {"refitship", BaseNames::TAG_SHIPFACTORY},
+        {"repairfleet", BaseNames::TAG_REPAIRYARD}, {"remoterepairfleet", BaseNames::TAG_REPAIRYARD}};
     constexpr std::string_view RESEARCH = "research";
-    const std::string category = modifier.GetValueOrElse("cat", "");
-    const std::string lab = category.starts_with(RESEARCH)
-        ? ResearchHelper::FirstLabOf(category.substr(RESEARCH.size()))
-        : std::string();
-    const Context* type = Context::Root().Exists(lab.empty() ? "instances.base.Outpost.type" : "objects." + lab);
+    if (category.starts_with(RESEARCH))
+        return DefinitionOf(ResearchHelper::FirstLabOf(category.substr(RESEARCH.size())));
+    const auto* doer = std::ranges::find(DOERS, category, [](const auto& row) { return row.first; });
+    const GameState* game = doer == std::end(DOERS) ? nullptr : GameState::Current();
+    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
+        if (const Context* building = DefinitionOf(type); building && TextAt(*building, "tag") == doer->second)
+            return building;
+    return nullptr;
+}
+
+static void ShowWhere(Context& modifier) {
+    const Context* doer = DoerOf(modifier.GetValueOrElse("cat", ""));
+    const Context* type = doer ? doer : Context::Root().Exists("instances.base.Outpost.type");
     modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
 }
 

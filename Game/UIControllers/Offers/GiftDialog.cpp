@@ -37,8 +37,7 @@ public:
         gifts->PendingFWRRequest = false;
         gifts->OnDisposed.Add<&FWRetController::Close>(this);
         doors::RootView::OnBaseChanged.Add<&FWRetController::ShowFirst>(this);
-        for (int day = 0; day < gifts->Days(); ++day)
-            WriteWords(*gifts->Node().Get(fmt::format("reward.{}", day)), day);
+        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);
         Object().Get<ContextPathComponent>()->SetPath("/" + gifts->FullContextStr());
         ShowFirst();
     }
@@ -79,12 +78,17 @@ protected:
     }
 private:
     // The server says what is in it; who gives it, and why, is told by the definitions.
-    static void WriteWords(Context& gift, int day) {
+    static void DescribeGift(const FWRController& gifts, int day) {
+        const std::string place = fmt::format("reward.{}", day);
+        Context& gift = *gifts.Node().Get(place);
+        const Context* items = gift.Exists("items");
+        const std::string first(items && items->Keys().begin() != nullptr ? *items->Keys().begin() : "0");
+        gift.SetItem("first", fmt::format(">/{}.{}.items.{}", gifts.FullContextStr(), place, first));
         const std::string theme = fmt::format("/dialog.firstWeekRetentionTheme.FWR_{}", day + 1);
         const bool isKnown = Context::Root().Exists(theme) != nullptr;
         gift.SetItem("giver", isKnown && day < std::ssize(GIVERS) ? std::string(GIVERS[day]) : std::string());
         if (isKnown) gift.SetItem("theme", ">!" + theme);
-        gift.SetPlainText("name", gift.Process(isKnown ? "[theme.tooltip]" : "[items.0.type.name:X]"));
+        gift.SetPlainText("name", gift.Process(isKnown ? "[theme.tooltip]" : "[first.type.name:X]"));
     }
 
     static std::string TitleOf(int day) {

@@ -66,9 +66,7 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
 void OfferNotices::OpenGifts() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto gifts = base ? base->FindFirstObj<FWRController>() : nullptr;
-    if (!gifts || !gifts->IsAnyWaiting()) return;
-    mGifts.Close();
-    OpenDialog<FWRDialogInitData>();
+    if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
 }
 
 void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
@@ -126,7 +124,7 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .Priority = 1,
         .OnClick = Call::Make<&OpenMarketAt>(
             nullptr, TextAt(node, "iam.item.categoryId"), node.GetValueOrElse("iam.item.index", -1)),
-        .DismissAfterInteraction = true,
+        .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = market.CurrentNotifType() == Type::Closable,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
@@ -160,7 +158,7 @@ void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
         .Message = offer.Process("[theme.activityName]"),
         .Priority = 2,
         .OnClick = Call::Make<&OpenMarketAt>(nullptr, TextAt(offer, "marketLink"), -1),
-        .DismissAfterInteraction = true,
+        .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = offer.GetValueOrElse("theme.notifDismissable", 1) == 1,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
@@ -191,6 +189,7 @@ void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
         .Message = manager.Node().Process("[saleNotifThemeData.title]"),
         .Priority = 1,
         .OnClick = Call::Make<&OpenDialog<CoinStoreInitData>>(nullptr),
+        .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = manager.CurrentNotifType() == SaleNoticeController::NotificationType::Closable,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),

@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/Utils/AllianceInfo.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -84,11 +85,13 @@ private:
     }
 
     void ResponseOnFound(const GameInfoResponse* response) {
-        if (!response) return;  // the player may ask again
+        if (!response) return m_Wait->GiveUp();
         m_Wait->Finish();
         m_NotFound->SetActive(response->Players.empty());
         for (const auto& [id, info] : response->Players) {
             Show(id, info);
+            Context& person = *Context::Root().Exists(PlaceOf(id));
+            if (TextAt(person, "name").empty()) person.SetItem("name", person.Process("[/s.people_nameless]"));
             Choose(PlaceOf(id));
         }
         ShowStandings();
@@ -145,8 +148,8 @@ private:
         const bool isNew = !Context::Root().Exists(path);
         const Ref<Context> person = Context::Root().Get(path);
         if (isNew) {
-            for (const char* key : {"name", "allianceTag", "allianceName", "playerLevel", "online"})
-                person->SetItem(key, "");
+            for (const char* key : {"name", "allianceTag", "allianceName", "online"}) person->SetItem(key, "");
+            person->SetItem("playerLevel", "0");
             person->SetItem("lastSeen", -1);  // nobody knows
             person->SetPlainText("playerId", id);
             person->SetItem("person", ">/people." + std::string(id));  // how they look

@@ -65,7 +65,7 @@ void PlayerInfoController::Request() {
 }
 
 void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response) {
-    if (!response) return;  // the player may ask again
+    if (!response) return m_Wait->GiveUp();
     const Ref<Context> person = Context::Root().Get(PLACE);
     const bool hasAlliance = !response->allianceId.empty() && response->allianceId != "0";
     const int home = std::abs(response->metaId);

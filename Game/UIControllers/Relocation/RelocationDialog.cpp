@@ -155,7 +155,8 @@ void RelocationController::RequestPeople() {
 }
 
 void RelocationController::ResponseOnPeople(const GameInfoResponse* response, std::string_view tab) {
-    if (!response || tab != mTab) return;  // the player may ask again, or has opened another list
+    if (tab != mTab) return;  // the player has opened another list
+    if (!response) return m_WaitForPeople->GiveUp();
     std::string planets;
     for (const auto& [id, info] : response->Players) {
         const int planet = info.Number("metaId");
@@ -166,7 +167,8 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
         person->SetItem("isWanted", id == mWanted ? 1 : 0);  // the first one is chosen
         person->SetPlainText("playerId", id);
         person->SetItem("person", ">/people." + id);  // how they look
-        person->SetPlainText("name", PlayerNameForDisplay(info.Text("playerName")));
+        const std::string name = PlayerNameForDisplay(info.Text("playerName"));
+        person->SetPlainText("name", name.empty() ? person->Process("[/s.people_nameless]") : name);
         person->SetItem("location", planet);
         person->SetItem("playerLevel", info.Number("playerLevel"));
         person->SetPlainText("place",
@@ -222,7 +224,8 @@ void RelocationController::Begin(Work work) {
 void RelocationController::EndWork() { Begin(Work::NONE); }
 
 void RelocationController::OnFrame() {
-    if (mWork == Work::NONE || (mWorkLeft -= TimeManager::GetDt()) > 0) return;
+    const float dt = TimeManager::GetDtAwake();
+    if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     EndWork();
     Patience::TellSilence();
 }
@@ -276,7 +279,7 @@ void RelocationController::Move() {
     const auto order = New<Patience>(
         Patience::From::ELSEWHERE);  // who loses their connection reads whether it was lost
     if (order->BeginWithReceipt(""))
-        order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet]");
+        order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
 }
 
 // ---- How it ends ----

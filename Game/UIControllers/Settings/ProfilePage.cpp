@@ -149,7 +149,7 @@ public:
 
     void OnRenameClick() { UIManager::Inst().QueueDialog(New<RenameInitData>()); }
 
-    void OnPictureClick() { AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::From::GALLERY); }
+    void OnPictureClick() { AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::AskedBy::PLAYER); }
 protected:
     void OnCreated() override {
         m_Name->OnProcessed.Add<&PlayerProfileContent::PlaceRename>(this);

@@ -149,10 +149,10 @@ void CoinStoreDialogController::ReLoadOffers() {
 void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, bool isGood, std::string_view problem) {
     const Ref<BuyCoinsController> store = mBaseController.Hold();
     if (requestId != mRequestId || !store) return;
-    if (!isGood && !problem.empty())
+    if (!isGood)
         doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
                                .Title = "[/s.dialog_mr_title]",
-                               .Message = std::string(problem),
+                               .Message = std::string(problem.empty() ? "[/s.purchase_load_generic_fail]" : problem),
                                .Buttons = {popups::OK},
                                .Dismissable = true},
             DialogInitLayerOverride{35, 0});
@@ -206,7 +206,7 @@ void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::stri
 // The server says when the coins are there. Late ones come without the store.
 void CoinStoreDialogController::OnFrame() {
     if (mPaidTime < 0) return;
-    mPaidTime += TimeManager::GetDt();
+    mPaidTime += TimeManager::GetDtAwake();
     if (mPaidTime < COMPLETED_OFFER_TIMEOUT_DURATION) return;
     mPaidTime = -1;
     doors::Popups::Add({.Tag = "CoinStoreLate",

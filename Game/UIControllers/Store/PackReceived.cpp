@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Store/PackReceived.h"
+#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -31,6 +32,7 @@ public:
     }
 
     void OnInventoryClick() {
+        CloseWhatLedToStore(this);
         Close();
         OpenDialog<CraftingInitData>(OPEN_TO_TAB::MATERIALS);
     }

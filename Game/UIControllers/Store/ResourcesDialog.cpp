@@ -1,10 +1,10 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/StoreController.h"
-#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -49,7 +49,7 @@ public:
                 continue;
             const std::string name(type);
             Close();
-            return OpenDialog<ConstructInitData>(name);
+            return ResearchHelper::LeadToModule(name);
         }
     }
 protected:

@@ -60,7 +60,10 @@ public:
         if (mAnswers->Begin("support")) SupportDesk::ShowFAQs(Call::Make<&Patience::End>(mAnswers.Get()));
     }
 
-    void OnLeaveClick() { BackButtonClose(); }
+    void OnLeaveClick() {  // who closes a review doesn't want to be asked again at once
+        if (!mIsWaiting) Tell(ReviewResultType::Closed);
+        BackButtonClose();
+    }
 
     void OnSendSupportRequestClick() {
         if (mIsWaiting) return;

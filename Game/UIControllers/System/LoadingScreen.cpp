@@ -86,10 +86,11 @@ void LoadingScreen::SetUntilPicture(float seconds) {
 }
 
 void LoadingScreen::OnFrame() {
-    if (mUntilPicture > 0 && (mUntilPicture -= TimeManager::GetDt()) <= 0) SetUntilPicture(0);
+    const float dt = TimeManager::GetDtAwake();
+    if (mUntilPicture > 0 && (mUntilPicture -= dt) <= 0) SetUntilPicture(0);
     if (DisableLoadingTimer || mUnderScriptControl || mMaxTime <= 0 || mViewType == ViewType::CombatReplayPending)
         return;
-    mCounter += TimeManager::GetDt();
+    mCounter += dt;
     if (mCounter < mMaxTime) return;
     mCounter = 0;
     Object().SetActive(false);

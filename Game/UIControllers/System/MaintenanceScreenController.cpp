@@ -2,7 +2,6 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -21,10 +20,10 @@ void MaintenanceScreenController::OnCreated() {
 }
 
 void MaintenanceScreenController::Init(
-    std::string_view type, const std::tm& start, const std::tm& end, std::string_view moreInformationUrl) {
+    std::string_view type, std::string_view start, std::string_view end, std::string_view moreInformationUrl) {
     m_MainTitleLabel->SetText(type);
-    m_StartTimeLabel->SetText(OSTime::LocalTimeInDateAndHoursMinutes(start));
-    m_EndTimeLabel->SetText(OSTime::LocalTimeInDateAndHoursMinutes(end));
+    m_StartTimeLabel->SetText(start);
+    m_EndTimeLabel->SetText(end);
     const std::string_view link = Trimmed(moreInformationUrl);
     mMoreInformationUrl = link.empty() ? "" : ParseIntoUrl(link);
     m_MoreInformationSceneObject->SetActive(!link.empty());

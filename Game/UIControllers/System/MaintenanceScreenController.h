@@ -4,7 +4,6 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Platform/Widgets/TextureWidget.h"
-#include <ctime>
 
 namespace qd {
 
@@ -28,7 +27,7 @@ public:
     METHOD(OnZelmoraClicked);
     DESCRIBED_END
 
-    void Init(std::string_view type, const std::tm& start, const std::tm& end, std::string_view moreInformationUrl);
+    void Init(std::string_view type, std::string_view start, std::string_view end, std::string_view moreInformationUrl);
     static std::string ParseIntoUrl(std::string_view link);  // "https://" before one that doesn't say how
 
     void OnMoreInformationClicked();

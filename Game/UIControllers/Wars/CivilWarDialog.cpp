@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -46,7 +47,9 @@ public:
         m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");  // also unseen
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
-        war->Node().SetItem("hasFleets", FleetsToFight().empty() ? 0 : 1);
+        ShowWhetherThereAreFleets("");
+        FleetTemplates::RequestUnknown(NamedFleets(),
+            CallWith<std::string_view>::Make<&CivilWarDialogController::ShowWhetherThereAreFleets>(this));
         war->RequestPrizes();
         ShowWar(*this, *war);
         RequestBoards();
@@ -74,20 +77,21 @@ public:
     void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }
 private:
     // Those that the war names, or the event that goes with it.
-    std::vector<std::string> FleetsToFight() const {
-        std::vector<std::string> fleets;
+    std::string NamedFleets() const {
+        std::string fleets;
         const auto add = [&](const Context& event) {
-            for (const char* key : {"staticTargets", "dynamicTargets"}) {
-                const std::string named = event.GetValueOrElse(key, "");
-                for (const std::string_view fleet : Split(named, ';'))
-                    if (!fleet.empty() && Context::Root().Exists("objects." + std::string(fleet)))
-                        fleets.emplace_back(fleet);
-            }
+            for (const char* key : {"staticTargets", "dynamicTargets"}) fleets += event.GetValueOrElse(key, "") + ";";
         };
         add(mWar->Node());
         for (const auto& event : mWar->Controller()->FindAllObjectsOf<DestroyCargoEventController>())
             if (event->Node().GetValueOrElse("linkCivilWar", "") == mWar->CategoryId()) add(event->Node());
         return fleets;
+    }
+
+    std::vector<std::string> FleetsToFight() const { return FleetTemplates::ReadTargets(NamedFleets()); }
+
+    void ShowWhetherThereAreFleets(std::string_view /*defined*/) {
+        if (mWar) mWar->Node().SetItem("hasFleets", FleetsToFight().empty() ? 0 : 1);
     }
 
     void RequestBoards() {

@@ -124,7 +124,7 @@ void ShowWarInfo(const WarController& war) {
 }
 
 void GoToWar(DialogController& dialog, const WarController& war) {
-    const int sector = war.Node().GetValueOrElse("targetSector", 0);
+    const int sector = war.SectorToGoTo();
     dialog.Close();
     doors::Views::RequestMetaView(sector > 0 ? sector : doors::Maps::HomePlanet(), nullptr);
 }

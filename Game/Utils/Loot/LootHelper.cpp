@@ -63,7 +63,8 @@ struct Walk {
     void AddList(const ContextList& list, const std::string& id) {
         for (int i = 0; i < list.ListCount(); ++i) {
             const Context* entry = list.ValueAt(i).GetContext();
-            if (!entry || TextAt(*entry, "type.category") == "mission") continue;
+            // a server may know things that nobody can show here
+            if (!entry || !entry->Exists("type") || TextAt(*entry, "type.category") == "mission") continue;
             // an entry that lacks one of them is open to nobody
             const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT),
                       maximum = OwnOrType(*entry, "maxVersion", -1);

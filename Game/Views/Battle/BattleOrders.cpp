@@ -28,6 +28,7 @@ static struct {
 } sLeft;
 
 BattleOrders::BattleOrders(CombatView& view) : mView(view) {
+    ClientSettingsManager::Inst().OnValueChanged.Add<&BattleOrders::ResponseOnSetting>(this);
     if (sLeft.Of.Get() != &Config::Inst() || sLeft.Player != Config::Inst().USER_ID
         || sLeft.Battle != view.BattleController().BattleId())
         return;
@@ -45,7 +46,8 @@ void BattleOrders::Dispose() {
 void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
-    sLeft = {&Config::Inst(), Config::Inst().USER_ID, battle.BattleId(), {}, mSentOut, mIsRetreating};
+    // Some ships may not have shown themselves again yet.
+    sLeft = {&Config::Inst(), Config::Inst().USER_ID, battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
             sLeft.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
@@ -392,7 +394,12 @@ void BattleOrders::ToggleAIMode() {
     AudioEngine::PlayBank(isOn ? "uiaion" : "uiaioff");
     comms->SetAIMode(isOn);
     ClientSettingsManager::Inst().SetSetting(AI_SETTING, isOn);
-    ShowModes();
+    ShowAIMode();
+}
+
+// The player may lead the same ships on another device.
+void BattleOrders::ResponseOnSetting(std::string_view key) const {
+    if (key == AI_SETTING) ShowAIMode();
 }
 
 bool BattleOrders::LaunchesCraft() const {
@@ -409,7 +416,6 @@ void BattleOrders::ToggleSpawnShipMode() {
     ClientSettingsManager::Inst().SetSetting(SPAWN_SETTING, isOn);
     for (const auto& ship : mView.BattleController().Ships())
         if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
-    ShowModes();
 }
 
 // The connection has told the server who leads the ships, but not whether they launch others.
@@ -417,12 +423,11 @@ void BattleOrders::BeginModes() {
     const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
         [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });
     if (hasSpawner && IsOn(SPAWN_SETTING, LaunchesCraft()) != LaunchesCraft()) ToggleSpawnShipMode();
-    ShowModes();
+    ShowAIMode();
 }
 
-void BattleOrders::ShowModes() const {
+void BattleOrders::ShowAIMode() const {
     Context::Root().SetItem("dialog.combathud.aimode", IsOn(AI_SETTING, true) ? 1 : 0);
-    Context::Root().SetItem("dialog.combathud.spawnshipmode", LaunchesCraft() ? 1 : 0);
 }
 
 }  // namespace qd

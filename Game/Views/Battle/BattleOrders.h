@@ -70,8 +70,8 @@ public:
     void PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
     void ToggleAIMode();  // ships without an order fight by themselves
     void ToggleSpawnShipMode();
+    bool LaunchesCraft() const;
     void BeginModes();                                        // as the player has left them in their last battle
-    void ShowModes() const;                                   // in "dialog.combathud"
     void OnShipLost(const Ship& lost) const;                  // one of those who have attacked it says so
     Slot<bool(ACTION_TYPE action)> OnGroupAction;             // keys for groups and abilities: the cards know them
     Event<const Vector2&> OnTouched;                          // a finger has given an order there, or begins one
@@ -88,7 +88,8 @@ private:
     void LeadOut();
     bool LeadsOut(const Vector2& place);
     void NoteSentOut(const Ship& ship);
-    bool LaunchesCraft() const;
+    void ResponseOnSetting(std::string_view key) const;
+    void ShowAIMode() const;  // in "dialog.combathud"
     void Speak(std::string_view line, Voice voice = Voice::SPEAKS) const;
     bool IsTarget(const Ship& ship) const;
     const ControlledEntity* BestTarget() const;

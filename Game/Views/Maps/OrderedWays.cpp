@@ -30,7 +30,7 @@ void OrderedWays::Update(float dt) {
     std::erase_if(mOrders, [&](Order& order) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.OnThisMap(*fleet);
-        if (!isHere) order.Seconds -= dt;
+        if (!isHere) order.Seconds -= std::min(dt, 1.f);  // the device may have slept
         const bool isOver = !fleet || order.Seconds <= 0 || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Way->Dispose();

@@ -39,6 +39,11 @@ void InputManager::Dispose() {
 void InputManager::Update(const Input& input) {
     const double now = TimeManager::GetTimeSeconds();
     for (const KeyEvent& event : input.KeyEvents()) ProcessKeyEvent(event);
+    std::erase_if(mHeldKeys, [&](int key) {  // a release goes unseen while a session ends
+        const bool isGone = !input.IsKeyHeld(key);
+        if (isGone) RemoveKeyFromList(key);
+        return isGone;
+    });
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {

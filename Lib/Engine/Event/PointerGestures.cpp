@@ -86,6 +86,7 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
         Note(TouchLongHold);
     }
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
+    if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;  // they may have gone unseen
     // what two fingers began isn't one finger's when the other rests
     if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);

@@ -101,7 +101,7 @@ void ScriptInstance::Update(float dt) {
     }
     if (mWait != wait) return;
     if (wait->IsFinished()) return ResumeServer();
-    if (mTimeout <= 0 || !wait->CanTimeOut() || (mTimeout -= dt) > 0) return;
+    if (mTimeout <= 0 || !wait->CanTimeOut() || (mTimeout -= std::min(dt, 1.f)) > 0) return;
     log.Info(this, "State ", TypeName(typeid(*wait)), " has timed out");
     wait->Dispose();
     if (const auto call = std::exchange(mTimeoutCall, {})) RunCall("time-out", *call);

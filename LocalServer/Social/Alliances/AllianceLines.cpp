@@ -48,6 +48,16 @@ void Alliances::TellSize(const AllianceRecord& alliance) {
     TellMembers(alliance, lines);
 }
 
+void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
+    const People& captains = mCommunity.Neighbours();
+    std::string lines;
+    for (const int member : MembersOf(alliance.Id))
+        if (const Person* captain = captains.Find(member))
+            AddNumber(lines, member, "medals", captains.MedalsOf(*captain, mCommunity.Dates(), now));
+    AddNumber(lines, INFO, "medals", MedalsOf(alliance.Id));
+    TellMembers(alliance, lines);
+}
+
 std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     std::string lines;
     AddText(lines, INFO, "name", alliance.Name);

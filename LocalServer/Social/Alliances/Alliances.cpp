@@ -360,6 +360,7 @@ int64_t Alliances::Follow(int64_t now) {
     FollowMoves(now, next);
     FollowVote(now, next);
     FollowOnline(now, next);
+    FollowMedals(now);
     for (Player* player : mCommunity.Here()) FollowRanks(*player, now);
     return next;
 }
@@ -497,6 +498,13 @@ void Alliances::FollowOnline(int64_t now, int64_t& next) {
         if (!isNew && std::exchange(known->second, isOnline) != isOnline) TellOnline(person.Id, isOnline);
     }
     next = std::min(next, now + Calendar::HOUR / 12);
+}
+
+// Captains have more of them each day.
+void Alliances::FollowMedals(int64_t now) {
+    const int day = mCommunity.Dates().DayOf(now);
+    if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
+    for (const AllianceRecord& alliance : mCommunity.Record().Alliances) TellMedals(alliance, now);
 }
 
 // Who has helped often is an officer after some days, where captains lead.

@@ -28,6 +28,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Go; reads Workshop"},
         {"AMissionWhoseDialogNobodyHasShowsItsWords",
             "tell s,17,MIS_CON_RES_03.type.showDialog,Some/Other.template; tap Go; reads Welcome aboard"},
+        {"AScriptThatOpensTheMissionWhichIsReadLeavesItOpen",
+            "close; tap MissionsShown/Flag; reads Welcome aboard; tell nsc,L7;"
+            "tell crs,L7,1,test,1,openMissionDialog,`MIS_CON_RES_03; wait 1; reads Welcome aboard"},
         {"ALabAtWorkLeadsToItsList",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
         {"ALabAtWorkWritesNothingBehindItsButtons",
@@ -76,6 +79,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "close; tell t,800,DailyMission; tell i,800,remaining,600; tell s,800,mission,MIS_DAY_PATROL;"
             "tell i,17,MIS_DAY_PATROL.progress,0; tell s,17,MIS_DAY_PATROL.state,visible; tap Avatar; tap Missions;"
             "reads One battle a day"},
+        {"ATurretTellsWhichSlotsItsNextLevelBrings",
+            "mission MIS_CON_DEF_03; close; choose object Turret; button Upgrade; reads Special slots; reads +1"},
+        {"AMissionThatRunsOutSaysWhen",
+            "mission MIS_NAV_TEC_13; close; tell t,960,DailyMission; tell i,960,oneOff,1; tell s,960,mission,MIS_NAV_FLD_02;"
+            "tell i,960,remaining,300; tap Missions/Flag; reads The ring is ours ends in 4m"},
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
@@ -98,6 +106,14 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
+        {"WhoResearchesWhereAHullIsChosenIsOfferedTheirTimeTokens",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Other hull; wait 1; tap IVRA; wait 2; tap Regent; wait 1;"
+            "tap Start and speed up; wait 2; key 27; wait 1; tap IVRA; wait 2; tap Regent; reads Stop research; reads Speed up"},
+        {"WhoRepairsAFleetForCoinsReadsWhichAndWhatFor",
+            "armada; join; hurt 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads The work is finished at once; lacks You get it"},
+        {"WhoLeavesADesignIsNotAskedToBuyWhatItLacks",
+            "close; give Ore 50; tap Ships; reads Get the rest; distance 2; tap Get the rest; wait 0.5; key 27; wait 4;"
+            "lacks You are short of; tap Ships; wait 5; tap Get the rest; reads You are short of 180 Ore"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
             "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
@@ -117,6 +133,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell rasc,L7; wait 1; lacks Iron plates; tap Upper/HullSlot(Clone); reads Iron plates"},
         {"WhoHasTooManyShipsReadsHowManyMayBe",
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
+        {"WhoHasNoRoomForAnotherShipReadsSoWhereItWouldBeBuilt",
+            "bridge 4; close; tell i,1,max_hulls,9; tap Ships; wait 2; lacks as many ships; tell i,1,max_hulls,8;"
+            "reads as many ships as you may; close; tap Fleets; wait 1; tap Refit; wait 2; lacks as many ships"},
+        {"TheSignOfOtherLevelsShowsThemAndFitsNothing",
+            "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
+            "reads 20   100 t; reads Nothing has been changed yet"},
         {"APartThatNeedsAnotherSlotSaysWhich",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AFittedPartIsTakenOutWhereItIsExplained",
@@ -181,6 +203,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABlueprintLeadsToNoHullThatNeedsMore",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
             "reads 15 / 15; lacks Build this ship"},
+        {"ANewCaptainReadsAllThatIsFaster",
+            "bridge 3; close; tell i,22,inc.modCount,7; tell s,22,inc.mods.2.cat,build; tell s,22,inc.mods.3.cat,upgrade;"
+            "tell s,22,inc.mods.4.cat,repair; tell s,22,inc.mods.5.cat,craft; tell s,22,inc.mods.6.cat,conship;"
+            "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap New captain's bonus; reads New ships"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
             "wait 1; tap Find a fleet with it; reads Level 13"},
@@ -257,7 +283,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.4.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.5.typeName,PAR_PLATE;"
-            "tell s,RECIPE_TOK_FRAME,parts.5.type,>!/objects.PAR_PLATE; tap Workshop; wait 1; tap Hull frame; wait 1;"
+            "tell s,RECIPE_TOK_FRAME,parts.5.type,>!/objects.PAR_PLATE; tap Workshop; wait 1; reads +4; tap Hull frame; wait 1;"
             "press 1233 490; reads Old hulls, pressed into one"},
         {"ARecipeThatTakesNoTimeCostsNoCoins",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
@@ -412,6 +438,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
         {"WhatABuildingTellsCoversNoButton",
             "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
+        {"WhoIsInTheWorkshopWhenRaidersBeginIsAskedFirst",
+            "mission MIS_NAV_TEC_13; close; raiders 2; wait 2; tap Workshop; wait 25; tap Later; wait 2; reads Blueprints;"
+            "lacks Retreat"},
+        {"WhoIsInTheWorkshopWhenRaidersComeAtOnceIsAskedFirst",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tell v,-1,c,77; tap Later; wait 2; reads Blueprints"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
@@ -424,6 +455,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
             "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
+        {"AShipWhoseGunsArePhasicIsArmed",
+            "tell i,50,dps,0; tap Fleets; wait 1; reads No weapon; tell i,50,phasicDPS,30; lacks No weapon; reads Cutter"},
+        {"AFleetWhoseLevelNobodyTellsReadsNone", "tell i,60,level,0; tap Fleets; wait 1; reads Pike; lacks Level"},
         {"WhoAsksToRecycleAndHearsNothingReadsSo",
             "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
     }),

@@ -26,6 +26,27 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "lacks No answer yet; lacks Attack again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
             "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
+        {"ADefeatIsReadThoughAnotherFleetHasWon",
+            "near; bridge 2; lone; close; fight FLT_07; battle; wait 3; blitz FLT_02; wait 9; reads Defeat; lacks Attack again;"
+            "wait 9; reads Attack again; lacks They were more"},
+        {"AVictoryIsReadThoughAnotherFleetHasWon",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; blitz FLT_02; win; reads Report; lacks Attack again"},
+        {"AVictoryAndWhatFollowsItAreReadAtOnce",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
+            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Attack again; reads They will file; lacks Report"},
+        {"ADefeatByTheSameKindOfEnemyElsewhereIsReadAfterTheFight",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9400,BattleResult; tell s,9400,outcome,0;"
+            "tell s,9400,winnerId,0; tell s,9400,winner,Patrol; tell s,9400,loserId,1001;"
+            "tell vp,1893456000000,1,|,-1,bxr,9400; wait 15; win; reads Report; reads Defeat"},
+        {"WhatAnotherFleetHasFoundIsReadAfterTheFight",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell lg,77,COR_SPARK,2,1; win; reads Report; reads Spark core"},
+        {"WhoRunsOutOfTimeReadsSo",
+            "near; bridge 3; close; lone; fight BASE_2; battle; endure; wait 187; reads Time ran out; lacks got out"},
+        {"AVictoryIsNotReadTwice",
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
+        {"WhatWasBoughtInTheLastMomentIsRead",
+            "near; blitz FLT_02; wait 12; give Coins 500; distance 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
+            "lacks Attack again; reads The last 3 attacks; reads Radium"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
             "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads The last 3 attacks"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
@@ -44,6 +65,26 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",
             R"(bridge 2; close; fight FLT_02; battle; wait 3; tell v,19,bc; tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]}]};)"
             "wait 1; lacks Buy coins; lacks Victory; reads Retreat"},
+        {"WhoHasWatchedABattleReadsWhoHasWon",
+            "near; close; other close; name Ada; other beside 1001 101; go 101; object Scout; tap Attack; battle; endure;"
+            "other go 101; other wait 1; other object 101:100100060; other wait 1; other button View; other battle; wait 1;"
+            "win; other reads Ada has won"},
+        {"WhoWantsToWatchABattleThatHasEndedReadsSo",
+            "near; close; go 101; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9;"
+            "says bj,101:50000,b9,x,0,0,0,0,1; object 101:50000; wait 1; tap View; reads Battle is over; wait 1; tap OK;"
+            "lacks Battle is over; reads Aurelle"},
+        {"WhoHurriesOnAfterABattleReadsWhatTheyHaveWon",
+            "near; close; fight FLT_01; battle; win; reads Inventory; tap Planet/Button; reads Aurelle; reads Victory;"
+            "reads Report"},
+        {"WhoOpensAWindowOverAVictoryReadsLaterWhatItHasBrought",
+            "near; close; fight FLT_01; battle; win; reads Inventory; wait 0.9; tap Build; wait 2; close; reads Victory;"
+            "reads  Ore"},
+        {"NoEventHidesThatTheBaseIsUnderAttack",
+            "near; bridge 3; month 3; event hunt 300; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
+            "reads Thornback hunt; reads Defend base"},
+        {"ACommanderWhoComesDuringAnAttackWaitsUntilItIsOver",
+            "near; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
+            "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},
         {"AReminderLeavesAFurtherAttackItsTime",
             "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
             "reads Attack again"},

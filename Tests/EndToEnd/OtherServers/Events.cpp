@@ -12,6 +12,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Workshop; reads Sorted: By name"},
         {"AWarHasASectorOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
+        {"AWarThatBelongsToAnEncounterLeadsToItsSector",
+            "bridge 3; war 1800 200; wait 2; tell s,101,linkBaseEncounter,RAID; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID;"
+            "tell v,881,nrs,100; tell v,881,et,0,0,300,400,0,0; tell v,881,end; tap Ten per cent; tap To war; reads Kessar Reach"},
         {"AllianceIsCountedByIntelWhileItsWarIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell s,101,allianceName,; tell s,101,enemyName,; tap Ten per cent;"
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
@@ -53,6 +56,15 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Nothing counts since you left; lacks Fights that still count; lacks To war"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
+        {"AnAttackOfAnEarlierVisitIsNoAlarmAtTheNext",
+            "bridge 3; close; base vp,5,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; join; wait 4;"
+            "lacks Outpost under attack"},
+        {"WhoWasCutOffComesBackToTheSameAlarm",  // of five minutes ago
+            "bridge 3; close; base vp,1798267200000,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; join;"
+            "wait 4; reads Outpost under attack"},
+        {"WhoHasSeenAnAttackedOutpostIsToldOfItNoMore",
+            "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
+            "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; lacks Outpost under attack"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
             "bridge 3; month 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads Paper Kites"},
@@ -61,6 +73,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
             "wait 2; tap First lamp; reads Wedge formation; lacks You have no room for more"},
+        {"AShipThatATierBringsIsLookedAtBeforeItIsTaken",
+            "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,HUL_REB_CRU_MET_01; tell v,101,tds;"
+            "tap Ten per cent; wait 2; tap WarPrize(Clone)/Picture; reads Repair time"},
+        {"AShipThatAnEventBringsIsLookedAtBeforeItIsTaken",
+            "bridge 3; hunt 600; wait 2; tell s,101,prizeData.1.instanceType,>!/objects.HUL_REB_CRU_MET_01;"
+            "tell v,101,lpe,1;;3; tell v,101,lp; tap Thornback hunt; wait 2; tap Ready/ReadyPicture; reads Repair time"},
+        {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
+            "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
@@ -112,6 +132,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughs.1.targetsCount,2;"
             "tell i,9300,runthroughIndex,1; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
             "wait 1; tap Three dark bases; wait 2; key 27; wait 1; press 560 450; reads Harbour; reads Her second; reads #2"},
+        {"OfManyEnemiesOfACampaignTheOneAtHandIsSeen",
+            "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,14;"
+            "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
+            "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
+            "tell i,9301,targetIndex,12; tell s,9300,tlcRunthrough,>!/instances.base.9301; tap Three dark bases; reads #13"},
         {"WhoLooksAtAnotherCampaignWhileOneBeginsSendsNoFleetThere",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0;"
@@ -124,6 +149,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"NobodyIsTakenOutOfAFightForACampaign",
             "near; bridge 6; fight FLT_07; battle; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},
+        {"ABattleIsToldOfThoughThatOfACampaignHasEndedMeanwhile",
+            "near; bridge 6; close; fight FLT_02; battle; wait 3; tell t,9301,TLCRunthrough; tell s,9301,battleAddress,77|x;"
+            "tell s,9301,battleAddress,; tell v,9301,tlcdr; win; reads Victory; reads Report"},
         {"WhoFightsOnInACampaignAndHearsNothingReadsSo",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 4; unanswered c; tap Fight on; wait 1; reads On its way; wait 9; reads No answer yet; tap OK; lacks On its way"},
@@ -186,6 +214,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,nrs,700:1000,x;"
             "tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; tap News/Activities; reads Sector activity; lacks Civil war;"
             "tap Sector activity; tap Show the sector; lacks What is on"},
+        {"AFightOverASectorIsAnnounced",
+            "bridge 3; level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
+            "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Sector activity;"
+            "tell s,880,eventNotifType,persistent; tap Sector activity; reads What is on"},
         {"AnEventWithoutANoticeIsAmongAllThatIsOn",
             "bridge 3; hunt 300; wait 2; close; tell s,101,eventNotifType,none; lacks Thornback hunt; tap News/Activities;"
             "tap Thornback hunt; reads Targets"},
@@ -225,12 +257,20 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoHasLeftABattleOfACampaignSeesWhichFleetIsInIt",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
             "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
+        {"TheMenuOfAFleetThatFightsInACampaignLeadsToItsBattle",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
+            "endure; leave; wait 2; close; wait 1; tap Vanguard; wait 1; tap View; reads Retreat; leave; wait 2; close; go 101;"
+            "tap 000000060/Join; reads Retreat"},
         {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
             "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
             "lacks First comes; tap Deep field; reads First comes Hale's guard"},
         {"ACampaignMayAskForWhatHasNoNameYet",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
             "tap Three dark bases; wait 2; tap What is missing; reads CP: 100 or more"},
+        {"ACampaignMayAskForOneOfSeveralThings",
+            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell i,101,eligibility,1;"
+            "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0|M:MOD_REB_POP_06:0:GE:1:0=0; tap Three dark bases; wait 2;"
+            "tap What is missing; reads Academy, level 1; reads Or: Bridge, level 6"},
         {"NoPlaceIsTakenWhilePointsAreCounted",
             "bridge 3; member 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
             "reads Captains; lacks Take it"},

@@ -4,6 +4,17 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
+            "near; bridge 4; close; go 101; wait 1; object Black market; lacks Leaves in; close; wait 1;"
+            "says bm,101:201,2500,140,0,60000,60000; wait 1; object Black market; reads Leaves in 5"},
+        {"TwoFleetsAtAMarketLeaveItOneByOne",
+            "near; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; distance 4; tap Dock; wait 0.2;"
+            "tap 000000061; wait 0.3; object 101:201; wait 0.3; tap Dock; wait 9; distance 0; tap 000000060; wait 1;"
+            "tap Undock; wait 1; tap 000000061; wait 1; tap Undock; wait 1; object 101:201; reads Dock; lacks Undock"},
+        {"AnEscortThatHasFollowedStaysBesideItsFleet",
+            "size 1280 800; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort;"
+            "wait 1; object Vanguard; wait 1; tap 000000060; wait 1; press 760 650; wait 1; press 760 650; wait 1;"
+            "tap Move; reads to go; wait 20; lacks to go; reads In space"},
         {"WhereNobodyJumpsTheGateLeadsInAndOut",
             "near; bridge 2; go 100; wait 1;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
@@ -41,6 +52,15 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AFleetOfWhichNobodyTellsTheLevelHasNone",
             "near; close; go 101; swarm 1; wait 1; says an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; over 101:50000 0.3;"
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
+        {"WhoHasSentAFleetAwayCallsItBackFromWhereverItIs",
+            "near; close; launch 60; go 101; wait 1; tap 000000060; distance 3; wait 1; tap To sector; wait 0.5;"
+            "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
+        {"WhoseFleetIsAtAWorldReadsSoWhereItWouldEnter",
+            "near; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is there already; close;"
+            "object Hela; reads Enter; lacks is there already"},
+        {"WhoIsToBeEscortedIsNotBehindButtons",
+            "mission MIS_NAV_TEC_13; near; launch 60; launch 61; go 101; wait 3; object Vanguard; wait 1; tap Escort; wait 1;"
+            "lacks Call back; object Long Night; wait 2; tap 000000060; reads End escort"},
         {"AnEscortEndsWhereItIsSeen",
             "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
@@ -133,7 +153,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0; wait 1; object 100:900; silence;"
             "tap Alert me; tap No alerts; reads Alert me; says mn,100:900,x,1001; reads No alerts;"
             "says ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; says ss,100:900,1200,0.5,60,600;"
-            "reads 1,200 solar shards in"},
+            "reads 1,200 solar shards in; says ss,100:900,1200,0.5,4,600; reads 1,200 solar shards now;"
+            "says st,100:900,1,0.5,4; reads Collapses in; reads It collapses now"},
         {"AShipWithoutAFleetLooksAsOnMaps",
             "near; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "says t,101:77001,HullA; says i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
@@ -286,6 +307,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
             "tell crs,L7,2,test,1,enableMetaConnections,`false; tell crs,L7,3,test,1,setGameMode,`planet; wait 3;"
             "tell rasc,L7; wait 3; object Scout; reads Attack"},
+        {"WhoSawAMapBeforeItWasStagedSeesItAgain",
+            "near; close; go 101; tell nsc,L7; tell crs,L7,1,test,1,loadLibrary,`meta;"
+            "tell crs,L7,2,test,1,connectMeta,`101,`Fleet; tell crs,L7,3,test,1,setPlanetSize,`4000,`4000,`0,`0;"
+            "lacks Scout; tell rasc,L7; wait 3; object Scout; reads Attack"},
         {"StarsOfAllKindsAreInSightAndSayWhatTheyAre",
             "near; close; go 100; tell s,Star02,type,Star02; tell s,Star02,tag,Star;"
             "tell s,SolarMiningStarTriple03,type,SolarMiningStarTriple03; tell s,SolarMiningStarTriple03,tag,Star; wait 1;"

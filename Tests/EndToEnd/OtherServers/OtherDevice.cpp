@@ -32,6 +32,10 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"ABuildingThatItRecyclesIsNoLongerFittedOut",
             "mission MIS_NAV_TEC_13; close; tap Avatar; wait 1; tap Fit out; wait 2; tap Fit out; reads Siege rockets;"
             "tell v,122,d; lacks Siege rockets"},
+        {"ABookmarkThatItRemovesIsGone",
+            "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; twin go 101; twin wait 1; twin tap Bookmarks;"
+            "twin wait 1; twin tap Edit; twin wait 1; tap Bookmarks; wait 1; tap Edit; reads Save; twin tap Remove; lacks Save;"
+            "reads You find it again here"},
     }),
     SaidRow::NameOf);
 

@@ -24,6 +24,19 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
+        {"WhoHasHandedInAFriendsCodeIsNotAskedForAnother",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK; wait 3;"
+            "live; tell i,25,redeemed,1; try Answers/Skip; wait 1; tell rnc; wait 340; reads What should other players call you;"
+            "lacks A friend's code"},
+        {"WhomAMemberHasProposedDoesNotWantToJoinYet",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,300777,AllianceInvite;"
+            "social alli client msg 1000000 s,300777,source,2003; social alli client msg 1000000 s,300777,target,2044;"
+            "social alli client msg 1000000 s,300777,targetName,Una_Bird; alliance requests; tap Una Bird;"
+            "reads Proposed as a member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1; tap Milo Santos; wait 1;"
+            "tap Answers/Decline; reads Una Bird; lacks Wants to join"},
+        {"WhoMayChooseNoPictureReadsWhereTheirsComesFrom",
+            "close; tell i,1,enable_gallery_avatar,0; tap Avatar; wait 1; tap Who/Picture; reads the account that you sign in with;"
+            "wait 1; tap OK; unanswered get_playeravatar; wait 1; tap Who/Picture; wait 9; reads The server does not answer"},
         {"PrizesForFriendsAreThereToTakeWhereNobodySaysWhatIsDue",
             "bridge 3; close; wait 1; tap Avatar; wait 1; tap Invite; wait 1; lacks Collect;"
             "tell s,25,prizes.5.type,>!/objects.PAR_PLATE; tell i,25,prizes.5.quantity,4; tell v,25,fsp;"
@@ -50,6 +63,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"TheProfileNamesResearchAsTheLabDoes",
             "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
             "reads Researching Better slug guns"},
+        {"TheProfileSaysWhatTheWorkshopCrafts",
+            "mission MIS_NAV_TEC_13; close; wait 1; tap Workshop; wait 1; tap Refit kit; wait 1; tap Buttons/First; wait 1;"
+            "close; tap Avatar; reads Crafting Refit kit"},
         {"MedalsLeadToTheRankingInWhichTheyCount",
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
             "lacks Your place; lacks You don't stand in this one"},
@@ -90,6 +106,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
         {"WhoWantsHelpWithACraftSaysWhatItIs",
             "bridge 3; neighbours; ring 8 12; member 11; gossip; wait 3; close; alliance help; reads Crafts: Tinker's crate"},
+        {"WhoCanBlockNobodyElseReadsSoWhereTheyTried",
+            "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; chat full list 1:a:0;"
+            "reads cannot ignore any more"},
+        {"MembersHaveTheNextDaysMedalsAfterMidnight",
+            "bridge 3; neighbours; ring 8 12; member 11; wait 3; close; alliance roster; reads 2,138; ring 9 12;"
+            "reads 2,152"},
         {"WhoBecomesAnOfficerIsNoPlainMemberAnyMore",
             "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
             "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
@@ -212,6 +234,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
             "tell i,26,active,0; wait 1; tap OK; reads Closed in"},
+        {"MaintenanceThatIsTakenBackIsReadNoMore",
+            "close; tell i,26,active,1; tell i,26,sectorActive,1; tell v,26,mt,0,600,900; reads Bring your fleets home;"
+            "tell i,26,active,0; lacks Bring your fleets home; tap Build"},
         {"MaintenanceOfManySectorsFitsIntoItsNotice",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more;"
@@ -263,6 +288,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnInvitationThatWasReadIsNotNewAnyMore",
             "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
             "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
+        {"WhoComesBackIsToldOfInvitationsThatNobodyHasReadYet",
+            "bridge 3; level 5; neighbours; join; reads Invitations: 1; tap Invitations: 1; reads Lamp Lighters; close;"
+            "lacks Invitations: 1; wait 2; join; wait 4; lacks Invitations: 1"},
         {"AnInvitationThatWasReadIsNotNewAtTheNextVisit",
             "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
             "alliance invitations; reads Lamp Lighters; wait 1; lacks New invitation"},
@@ -353,6 +381,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap TimeTokenTab; wait 1; tap Sort; wait 1; tap None;"
             "key 27; reads No item fits; key 27; wait 1; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
             "reads Takes an hour off"},
+        {"AnOrderThatNobodyKnowsComesBackAsItWasWritten", "wait 4; say Sector /hug [all]; reads /hug [all]"},
+        {"WhatWasToBeSaidWithoutAChannelComesBack",
+            "wait 4; say Sector Hi; wait 1; chat map_100 leave x; say Sector /say Tea?; reads /say Tea?"},
         {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
             "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
         {"APlaceInADraftIsALinkInTheNextSession",
@@ -380,6 +411,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ALetterWithoutATranslationIsRead",
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
             "social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
+        {"AFoeWhomNobodyDescribesCanBeForgiven",
+            "bridge 3; month 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
+            "unanswered gi; join; close; people friends; wait 1; tap FoesTab; reads Number 2005; lacks Level; lacks No foes;"
+            "tap Forgive; reads No foes"},
+        {"AConversationWithoutLettersIsAsOldAsItself",  // nobody has written since 1970
+            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
+            "social conv client 1001/2003 mcount 0 0 0; people messages; wait 1; reads 2d; lacks 20813d"},
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},

@@ -8,9 +8,19 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhatNobodyKnowsIsHarmless",
             "tell xyz,1,2;;3; tell v,100,xyz,1; tell t,7001,NO_SUCH_TYPE; tell v,7001,name,?; tell i,7001; wait 1;"
             "building 34; button Upgrade; reads Ore mine"},
+        {"WhoChoosesHowToSignInReadsThatItFailed",
+            "close; device signin.social error; tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;"
+            "tap Facebook; reads That sign-in didn't work; wait 1; tap OK; reads How do you want to play"},
         {"AMoveThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
+        {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
+            "bridge 4; close; give Rads 900; give Coins 900; give Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
+            "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads The last one you gave;"
+            "lacks BuyBulkResources"},
+        {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
+            "close; tap MoreCoins; wait 1; tap Coins; wait 1; distance 3; tap Free: play money; wait 5; cut; distance 0;"
+            "tap Connect again; live; reads Your purchase has arrived"},
         {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
             "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},
@@ -40,6 +50,20 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsOfAnEventSayWhenItBegins",
             "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
+        {"ARefusalThatComesOnTheWayHomeIsReadThere",
+            "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
+        {"AnAllianceThatTakesNobodyOnTheWayHomeIsReadOfThere",
+            "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
+            "reads The alliance may be full"},
+        {"ABattleWithoutAPlaceIsReadOfOnTheWayHome",
+            "near; close; bridge 2; close; go 101; wait 1; swarm 1; wait 0.5; distance 3; tap Base/Button; wait 0.5;"
+            "says bar,101:50000,0,-2,1001; wait 4; reads This battle has no place left"},
+        {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
+            "near; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
+            "wait 5; reads The server does not answer"},
+        {"WhoLooksAtAnotherAppMeanwhileReadsOfNoSilence",
+            "close; distance 3; tap Avatar; wait 4; tap Medals; wait 0.3; sleep 30; reads Find me; close; tap Planet;"
+            "wait 0.3; sleep 100; reads Aurelle; wait 4; lacks The server does not answer"},
         {"NewsThatWereReadStayAmongWhatHappened",
             "wait 2; tap Avatar; wait 1; tap What happened; reads Captains wanted; tap Captains wanted; reads Play now"},
         {"NewsThatOpenByThemselvesEndWithPlayNow",
@@ -58,6 +82,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
         {"SettingsThatComeAllAtOnceAreSeen",
             "tap Avatar; wait 1; tap Game; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%"},
+        {"WhoClosesAReviewIsNotAskedForOneAgain",
+            "wait 1; tell i,1,rate_game_feedback,1; tell v,23,rgp,3,X; wait 15; tap Send feedback; wait 1; tap CloseButton;"
+            "wait 1; lacks Do you enjoy the game"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),

@@ -5,6 +5,16 @@ namespace qd {
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"GiftsAreSeenByWhateverNameTheServerListsThem",
+            "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
+            "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell i,950,reward.1.state,4;"
+            "tell s,950,reward.1.items.b.type,>!/objects.Ore; tell i,950,reward.1.items.b.quantity,3333; tell v,950,fwr,0,0;"
+            "wait 35; reads 3,333"},
+        {"WhoTakesAGiftStillReadsWhenTheNextOneComes",
+            "bridge 3; close; unanswered c; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
+            "tell i,950,reward.1.state,3; tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,3600;"
+            "tell v,950,fwr,3600,0; wait 35; tap Take; tell i,950,reward.0.state,1; tell v,950,fwrc; wait 1; close;"
+            "reads Your next gift"},
         {"APartIsSoughtWhereThePlayerMayGo",
             "bridge 3; near; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
             "wait 1; tap Find a fleet with it; reads They were here first; lacks Opens with bridge"},
@@ -19,6 +29,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ANewRankIsCalledByItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
             "tap Close; wait 1; tap Avatar; wait 1; tap Vip; wait 1; reads Coats so far; lacks New rank"},
+        {"WhereRanksAreSwitchedOffNobodyPromisesThem",
+            "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks Larus works faster; tap MoreCoins;"
+            "reads Found in a coat; lacks Regulars; tell i,1,vip,1; tap Regulars; reads Larus works faster"},
         {"RanksBringThingsAndRoom",
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
@@ -157,6 +170,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; reads What else is there?; reads 47"},
+        {"AnOfferThatIsMoreThanThereIsRoomForAsksFirst",
+            "bridge 3; wait 1; close; give Ore 15000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,Rads:15000; tell v,29,eil,scrap,8; wait 1; close; tell i,29,iam.item.index,1;"
+            "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
+            "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Buy; reads You would lose 11,000 Radium; wait 1; tap cancel;"
+            "wait 1; reads What else is there?; tap Buttons/Buy; wait 1; tap yes; lacks What else is there?"},
         {"WhatDependsOnAnythingElseNeedsNoBridge",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
@@ -192,6 +211,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackIsLookedAtWhileTheBaseChanges",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
             "reads the other one"},
+        {"AStoreThatHasNoOffersSaysSo",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1; tell v,19,ff,0; reads The offers could not be loaded"},
+        {"APackWithoutALookHasAName",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,0,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"bonuses\":"
+            "[{\"item\":\"PAR_PLATE\",\"quantity\":5}]}}}; reads Mixed pack"},
+        {"CoinsOfASaleSayWhenItEnds",
+            "bridge 3; wait 1; close; tell f,19,groupTimers.weekend.time,72200; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,0,{\"offers\":{\"coins_30\":{\"sku\":\"coins_30\",\"coins\":30,\"groupid\":\"weekend\"}}}; reads 20h"},
         {"APackThatTeachesACommanderBringsNone",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
@@ -224,6 +252,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoBuysFromAFarServerReadsThatItIsOnItsWay",
             "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
+        {"AnOfferStaysInSightAfterALook",
+            "bridge 3; wait 1; close; tell v,29,oi,o1,scrap,ACTIVITY_SECTOR_900; tell v,29,ot,o1,600; tell v,29,eoo,o1;"
+            "tap Mirror; reads Hardened plate; close; wait 1; reads Mirror; tell v,29,doi,o1; lacks Mirror"},
         {"ABoxAmongTheGiftsSaysWhichGiftItIs",
             "gifts 6; join; wait 2; tap Your; wait 1; tap Take; reads Tap to open; reads Your seventh gift"},
         {"ABoxOfAnOfferIsCalledBought",
@@ -247,7 +278,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs"},
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
-            "service post_googlepayment usual; join; reads 70"},
+            "service post_googlepayment usual; join; reads Your purchase has arrived; tap OK; reads 70"},
         {"WhoComesBackWhileTheirDeviceIsSilentAboutAPaymentReadsSo",
             "tap MoreCoins; wait 1; device billing silent; tap Card/Buy; close; wait 1; tap MoreCoins; reads hasn't answered yet"},
         {"AShipWithoutADiscountHasNone",
@@ -311,6 +342,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads It is all yours"},
+        {"APurchaseThatTheServerDoesNotBeginCanBeTriedAgain",
+            "close; tap MoreCoins; wait 1; tap Coins; wait 2; unanswered put_googlepayment; tap Free: play money; wait 31;"
+            "reads could not be started; tap OK; unanswered; wait 2; tap Free: play money; reads +30 Coins"},
+        {"ASalesNoticeSaysHowLongItLasts",
+            "bridge 4; close; tell f,20,saleTimeRemaining,259000; tell s,20,saleNotifType,persistent; reads Ends in 2d 23h;"
+            "tell f,20,saleTimeRemaining,0; reads Only for a short time"},
         {"AnOfferWithoutAnEndSaysNone",
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",

@@ -24,7 +24,7 @@ void TakePicture(GameRun& game, const std::string& name) {
     }
     game.RunFrames(60);
     game.Picture(name);
-    std::cout << UnreadableTexts(display) << UnreadableNames(display);
+    std::cout << UnreadableTexts(display) << TextsOutOfScreen(display) << UnreadableNames(display);
     for (const auto& [key, text] : texts) Context::Root().SetItem("s." + key, text);
 }
 

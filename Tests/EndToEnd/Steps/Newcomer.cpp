@@ -194,7 +194,7 @@ void Newcomer::LookAtTexts() {
     constexpr double LASTING = 0.7, FLIES_BY = 2;
     std::map<std::string, double> seen;  // since when
     SceneObject& display = InterfaceRoot::All().front()->Object();
-    const std::string all = UnreadableTexts(display) + UnreadableNames(display);
+    const std::string all = UnreadableTexts(display) + TextsOutOfScreen(display) + UnreadableNames(display);
     for (const std::string_view line : Split(all, '\n')) {
         if (line.empty()) continue;
         const std::string text(line);
@@ -229,8 +229,9 @@ static bool DoesNothing(const SceneObject* part) {
     });
 }
 
+constexpr double SLEPT = 60;  // seconds: what the eye has seen is long ago
+
 void Newcomer::ResponseOnPress(bool isDown) {
-    constexpr double SLEPT = 60;
     if (mIsSecondTap || Clock::Seconds() > mPressedAt + SLEPT) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
@@ -248,7 +249,7 @@ void Newcomer::ResponseOnPress(bool isDown) {
 
 // Only the first of two taps was looked at.
 void Newcomer::ResponseOnClick(SceneObject* clicked) {
-    if (!mIsSecondTap || !clicked) return;
+    if (!mIsSecondTap || !clicked || Clock::Seconds() > mPressedAt + SLEPT) return;
     const auto isClicked = [&](const Sight& seen) {
         return seen.Part && (seen.Part->IsBelow(*clicked) || clicked->IsBelow(*seen.Part));
     };

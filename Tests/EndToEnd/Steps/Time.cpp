@@ -1,4 +1,5 @@
 #include "LocalServer/Base/BaseChange.h"
+#include "Platform/Device/Application.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/Steps/HastyHand.h"
 #include "Tests/EndToEnd/Steps/Newcomer.h"
@@ -59,6 +60,12 @@ void Pass(GameRun& game, int seconds) {
     game.Wait(0.5);
 }
 
+void Sleep(GameRun& game, double seconds) {
+    Application::OnPause.Raise(true);
+    game.Time.Advance(seconds);
+    Application::OnPause.Raise(false);
+}
+
 void ShortenWays(GameRun& game) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
 }
@@ -85,8 +92,7 @@ const PlayedStep TIME_ROWS[] = {
     {"haste MINUTES SEED",
         "the same of one who is at home there: taps twice, goes back by key, presses what flies about",
         [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsAtHome); }},
-    {"sleep SECONDS", "the device, while the world goes on",
-        [](GameRun& game, double seconds) { game.Time.Advance(seconds); }},
+    {"sleep SECONDS", "the device, or the player looks at another app, while the world goes on", Sleep},
     {"finish", "all that goes on in the base", FinishWork},
     {"near", "fleets are where they shall be at once", ShortenWays},
     {"day", "the next one begins", BeginDay},

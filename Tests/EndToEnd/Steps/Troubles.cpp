@@ -26,7 +26,8 @@ bool Troubles::IsExpected(std::string_view text) const {
         "battle is lost", "Failed to connect to battle", "server doesn't answer", "Loading screen has timed out",
         "no answer within", "Too many battle states", "Received execute command but not waiting", "Failed to view base",
         "Failed to retrieve pricing", "Unable to send command", "The dialog can't be had", "Could not download",
-        "Maintenance Check Failed", "Could not grab maintenance info", "Recv failure", "Failed initial connection"};
+        "Maintenance Check Failed", "Could not grab maintenance info", "until game is connected", "Recv failure",
+        "Failed initial connection"};
     const auto isIn = [&](std::string_view line) { return text.find(line) != text.npos; };
     return std::ranges::any_of(ALWAYS, isIn) || (IsDisturbed && std::ranges::any_of(ONCE_DISTURBED, isIn));
 }

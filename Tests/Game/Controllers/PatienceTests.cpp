@@ -25,6 +25,11 @@ struct PatienceTest : BaseTest {
             Call::Make<&Buttons::OnEnd>(Ended.Get(), what));
     }
 
+    // In frames as a device has them that doesn't sleep.
+    void Wait(double seconds) {
+        for (; seconds > 0; --seconds) BaseTest::Wait(1);
+    }
+
     // RECEIPT and REFUSAL stand for the server's lines.
     void Hear(std::string_view lines) {
         for (const std::string_view line : Split(lines, ' ')) {

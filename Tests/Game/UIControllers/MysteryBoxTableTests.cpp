@@ -37,6 +37,8 @@ TEST(MysteryBoxTable, GivesEachGroupATitleWhereThereAreSeveral) {
         const char* Shown;
     } ROWS[] = {
         {{item("a", 0)}, {item("b", 1), item("c", 2), item("d", 1)}, "(Always) a (FirstGroup) b d (RemainingGroup) c "},
+        {{}, {item("b", 1), item("c", 3), item("d", 2), item("e", 3)},
+            "(FirstGroup) b (RemainingGroup) d (RemainingGroup) c e "},
         {{}, {item("b", 3), item("c", 3)}, "b c "},
         {{item("a", 0)}, {}, "a "},
         {{item("a", 0)}, {item("b", 1)}, "(Always) a (FirstGroup) b "},

@@ -1,5 +1,6 @@
 #include "Game/Test/ResearchSample.h"
 #include "Game/UIControllers/Common/CostLine.h"
+#include "Game/UIControllers/Common/NeedLink.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/Slider.h"
@@ -164,7 +165,7 @@ void RaiseCosts(SceneObject& shown) {
         if (!place || line->m_IsGain || !place->Exists(line->m_Cost)) continue;
         if (line->m_Time) place->SetItem("baseCost." + line->m_Cost + ".Time", 19980);
         for (const auto& [currency, amount] :
-            {std::pair("Ore", 80000), {"Rads", 24000}, {"Zyn", 6000}, {"Time", 14940}}) {
+            {std::pair("Ore", 880000), {"Rads", 240000}, {"Zyn", 160000}, {"Void", 45000}, {"Time", 14940}}) {
             if (!line->m_Time && currency == std::string_view("Time")) continue;
             const std::string path = line->m_Cost + "." + currency;
             place->SetItem(place->Exists(path) ? path + ".cost" : path, amount);
@@ -208,6 +209,43 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
             shown.DestroyNow();
         }
     }
+}
+
+// They stand between what else is said about a thing and its price.
+TEST(Samples, HaveRoomForManyNeeds) {
+    DialogStage stage;
+    for (const char* type : {"OreMineB", "RES_HUL_REB_DES_JAV_01", "HUL_REB_DES_MET_01", "HUL_REB_DES_JAV_01"})
+        Context::Root().SetItem(fmt::format("objects.{}.dependsOn", type),
+            "MOD_REB_POP_02,MOD_REB_POP_03,MOD_REB_NAL_02,MOD_REB_WEL_01,MOD_REB_WEL_02,ShipFactoryB,RepairYardB");
+    for (const char* path : {"UIAssets/Construct/UpgradeModuleDialog", "GameAssets/UI/Desktop/Research/ResearchDialog",
+             "GameAssets/UI/Desktop/ShipFactoryDialog/HullSelector"}) {
+        SceneObject& shown = stage.Show(path);
+        Context::Root().SetItem("dialog.upgradeModule.foot", "needs");
+        RaiseCosts(shown);
+        for (DynamicZelTableComponent* list : shown.GetAllBelow<DynamicZelTableComponent>())
+            if (list->m_ItemAction) list->Choose(list->Data()->GetItem(list->GetNumItems() - 1));
+        stage.Frames(5);
+        EXPECT_EQ(shown.GetAllBelow<NeedLink>().size(), 7u) << path;
+        EXPECT_EQ(UnreadableTexts(shown) + TextsOutOfScreen(shown), "") << path;
+        shown.DestroyNow();
+    }
+}
+
+// There is room for the first ones; a button tells the others.
+TEST(Samples, ACampaignMayBringTenPrizes) {
+    DialogStage stage;
+    for (int i = 0; i < 10; ++i) Context::Root().SetItem(fmt::format("dialog.campaign.prizes.{}.amount", i), 123456);
+    Context::Root().SetItem("dialog.missionHub.tlc.campaign", 1);
+    Context::Root().SetItem("dialog.campaign.isCompleted", 0);
+    stage.Show("UIAssets/Campaigns/CampaignsDialog");
+    stage.Frames(5);
+    const SceneObject* all = stage.Find("Brings/AllPrizes");
+    ASSERT_TRUE(all);
+    const Rect button = all->Get<Widget>()->WorldRect();
+    const auto& prizes = stage.Find("Brings/Prizes")->Children();
+    EXPECT_FALSE(prizes.empty());
+    for (const auto& prize : prizes)
+        EXPECT_LE(prize->Get<Widget>()->WorldRect().Max().x, button.x) << "it lies on the button";
 }
 
 // Other languages need more room than English.

@@ -7,6 +7,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Platform/Widgets/Button.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -150,7 +151,7 @@ TEST_F(TutorialTest, AScriptAsksWithButtonsOfItsOwn) {
     Context& node = *Context::Root().Get("dialog.question");
     node.SetItem("title", "Ready?");
     node.SetItem("desc", "It may hurt.");
-    node.SetItem("buttons", "Go:yes,Not now:no:Red");
+    node.SetItem("buttons", "Go:yes,Not now:no:Red,Ask Burr:burr,Ask Rhea:rhea,Ask Hadrin:hadrin");
     node.SetItem("scriptId", "ask");
     node.SetItem("defaultBtn", "no");
     auto& popup = Open<DialogController>("ScriptedPopup");
@@ -159,6 +160,11 @@ TEST_F(TutorialTest, AScriptAsksWithButtonsOfItsOwn) {
     Stage.Frames(20);
     EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject("ask.yes") && ScriptIDRegistry::Inst().GetObject("ask.no"));
     EXPECT_TRUE(popup.IsDismissable) << "the Back key says no";
+    const Rect window = popup.Object().Get<Widget>()->WorldRect();
+    for (Button* button : popup.Object().GetAllBelow<Button>()) {
+        const Rect place = button->Object().Get<Widget>()->WorldRect();
+        EXPECT_EQ(place.Intersection(window).Size(), place.Size()) << button->Object().Name() << " hangs out";
+    }
 
     auto& empty = Open<DialogController>("ScriptedPopup");
     empty.InitScriptDialog();

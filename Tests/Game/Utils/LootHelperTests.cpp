@@ -45,6 +45,7 @@ TEST_F(LootHelperTest, ListsWhatIsOpen) {
     Add("Outer", ">/objects.Plan", {{"minVersion", 0}, {"maxVersion", 9}});
     Add("Outer", ">/objects.Task", {{"minVersion", 0}, {"maxVersion", 9}});
     Add("Outer", ">/objects.Ore", {{"minVersion", 0}});
+    Add("Outer", ">/objects.Unknown", {{"minVersion", 0}, {"maxVersion", 9}});
     Add("Outer", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});
     Add("Inner", ">/objects.Ore", {{"minVersion", 5}, {"maxVersion", 5}});
     Add("Inner", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});  // holds itself

@@ -151,7 +151,8 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
 
     const struct {
         Vector2 Ship, Pip;
-    } ROWS[] = {{{1000, 0}, {750, 0}}, {{0, -1000}, {0, -210}}};  // below the clock
+    } ROWS[] = {{{1000, 0}, {750, 0}}, {{-1000, 0}, {-680, 0}},  // beside the chat's handle
+        {{0, -1000}, {0, -210}}};                                // below the clock
 
     for (const auto& row : ROWS) {
         pip->RenderPips(row.Ship);
@@ -272,7 +273,8 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     state.Health = 0.01f;
     EXPECT_EQ(Striker::FirstDeadMemberIndex(*gang, state.Health), 1);
     EXPECT_EQ(Striker::FirstDeadMemberIndex(*gang, 0), 1) << "swarms keep one";
-    EXPECT_EQ(play(FS_LANDING, 100), 0);
+    state.Attacked = {{150, 0}, true};
+    EXPECT_EQ(play(FS_LANDING, 100), 0) << "also where the server has left them their target";
     state.IsCarrierDead = true;
     play(FS_FIRE, 2);
     EXPECT_FALSE(striker->GetGang());

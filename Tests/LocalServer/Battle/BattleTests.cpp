@@ -216,6 +216,7 @@ TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
     };
 
     for (const auto& row : ROWS) EXPECT_STREQ(row.Answer, row.Expected) << row.Name;
+    EXPECT_EQ(battle.Find(2)->Ordered.Does, What::NONE) << "who is to aim at nobody doesn't go after them, either";
     while (!battle.HasEnded()) battle.Step();
     EXPECT_STREQ(battle.Give(1, 2, {.Does = What::TURN}), GONE) << "too late";
 }

@@ -179,6 +179,8 @@ TEST(InputFields, TabLeadsFromOneToTheNextOfTheDialog) {
 TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     const std::string alphabet = "abcdefghijklmnopqrstuvwxyz abcdefghijklmnopqrstuvwxyz";
     mField->SetValue(alphabet);
+    EXPECT_TRUE(Shown().starts_with("abcdefg") && Shown().ends_with("…")) << "nobody writes there: " << Shown();
+    mField->SetSelected(true);
     EXPECT_TRUE(alphabet.ends_with(Shown()) && Shown().size() < 40) << Shown();
     EXPECT_EQ(mField->GetLabel()->Width(), 190);
     mField->SetCaretIndex(0);

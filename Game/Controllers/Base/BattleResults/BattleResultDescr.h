@@ -100,9 +100,10 @@ public:
     static Ref<BattleResultDescr> LoadFromJSON(std::string_view json, std::string_view battleId = {});
 
     std::string BattleID;
-    float Seconds = 0;  // for which it was fought; 0: this client hasn't seen it
-    int MapId = 0;      // where; the same
-    std::string Fleet;  // of the player, by its name; the same
+    float Seconds = 0;        // for which it was fought; 0: this client hasn't seen it
+    bool IsTimeOver = false;  // which has ended it; the same
+    int MapId = 0;            // where; the same
+    std::string Fleet;        // of the player, by its name; the same
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
     bool IsFvF() const;  // nobody's base took part

@@ -170,7 +170,10 @@ void NonResidentialSectorController::SetSectorEnd(int mapId) {
     const SectorTree::Link removed = mTree.Remove(index);
     if (!removed) return;
     if (GetTrackedSectorSlot() == index) SetTrackedSectorSlot(0);
-    if (sector) sector->SetTargets({});
+    if (sector) {
+        sector->Node().SetItem("targetList", "");
+        sector->SetTargets({});
+    }
     OnSectorEnd.Raise(mapId);
     OnRemoveEventSector.Raise(*removed);
 }
@@ -276,12 +279,16 @@ int NonResidentialSectorController::StaticSectorOf(Text faction) const {
 void NonResidentialSectorController::SetSectorTargets(int mapId, Text targets) {
     const Ref<EventSector> sector = Find(mapId);
     if (!sector) return;
-    std::vector<std::string> known;
-    for (const Text target : Split(targets, ';'))
-        if (!target.empty() && Context::Root().Exists("objects." + std::string(target))) known.emplace_back(target);
-    std::ranges::stable_sort(known, {},
-        [](const std::string& name) { return Context::Root().GetValueOrElse("objects." + name + ".rank", 0); });
-    sector->SetTargets(known);
+    sector->Node().SetPlainText("targetList", targets);
+    ListTargets("", mapId);
+    FleetTemplates::RequestUnknown(
+        targets, CallWith<Text>::Make<&NonResidentialSectorController::ListTargets>(this, mapId));
+}
+
+void NonResidentialSectorController::ListTargets(Text /*defined*/, int mapId) {
+    const Ref<EventSector> sector = Find(mapId);
+    if (!sector) return;
+    sector->SetTargets(FleetTemplates::ReadTargets(sector->Node().GetValueOrElse("targetList", "")));
     OnSectorTargets.Raise(mapId);
 }
 

@@ -87,6 +87,7 @@ private:
     void AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress);
     void OnWarpGateCountComplete(int mapId) const;
     void SetSectorTargets(int mapId, Text targets);
+    void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
     void Count(Text index) const;  // so that conditions over all sectors are worked out anew
     const WeakRef<BaseController> mBase;

@@ -11,8 +11,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Widgets/InputLock.h"
@@ -137,7 +137,7 @@ bool ScriptTriggerController::Trigger(Text key) {
 void ScriptTriggerController::LockInput() {
     StopWaiting();
     InputLock::LockUIInput = true;
-    mRevertLockedInput = New<ScheduledCall>(
+    mRevertLockedInput = New<WakingCall>(
         Call::Make<&ScriptTriggerController::OnStartScriptTimeout>(this), START_SCRIPT_TIMEOUT);
     Scheduler::Inst().Register(mRevertLockedInput);
 }

@@ -54,14 +54,22 @@ void NonResidentialSectorEventController::SetWarpGateClose(LineSubject, int seco
     for (const int mapId : std::vector(mTargetSectors)) base->OnWarpGateClosed.Raise(ToText(mapId));
 }
 
+static const TimedEncounter* EncounterOf(const TimedEncounter& event) {
+    const std::string category = event.Node().GetValueOrElse("linkBaseEncounter", "");
+    if (category.empty()) return nullptr;
+    return TimedEncounters::FindAnnounced<BaseEncounterEventController>(
+        *event.Controller(), [&](const TimedEncounter& other) { return other.CategoryId() == category; });
+}
+
+int NonResidentialSectorEventController::SectorToGoTo() const {
+    if (const int own = Node().GetValueOrElse("targetSector", 0); own > 0) return own;
+    const TimedEncounter* encounter = EncounterOf(*this);
+    return encounter ? std::max(encounter->Node().GetValueOrElse("targetSector", 0), 0) : 0;
+}
+
 void NonResidentialSectorEventController::LinkToEncounter() const {
-    const std::string category = Node().GetValueOrElse("linkBaseEncounter", "");
-    const TimedEncounter* encounter = category.empty()
-        ? nullptr
-        : TimedEncounters::FindAnnounced<BaseEncounterEventController>(
-              *Controller(), [&](const TimedEncounter& event) { return event.CategoryId() == category; });
-    int sector = Node().GetValueOrElse("targetSector", 0);
-    if (sector < 1 && encounter) sector = encounter->Node().GetValueOrElse("targetSector", 0);
+    const TimedEncounter* encounter = EncounterOf(*this);
+    const int sector = SectorToGoTo();
     Node().SetItem("baseEncounter", encounter ? ">/" + encounter->FullContextStr() : ">/static.baseEncounterEvent");
     Node().SetItem("nonResidentialSectorTheme",
         sector > 0 ? NonResidentialSectorController::GetSectorThemeRedirectString(sector)

@@ -16,6 +16,7 @@ public:
         return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
     }
     bool IsTarget(int mapId) const;
+    int SectorToGoTo() const;  // its own, or that of the encounter to which it belongs; 0: it has none
 protected:
     // Leads "baseEncounter" and "nonResidentialSectorTheme" to where it takes place: its own sector, or that of the
     // encounter that it names as "linkBaseEncounter".

@@ -121,31 +121,44 @@ void TimedEncounter::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-// The weakest come first.
 void TimedEncounter::SetTargets(Text fleets) {
-    std::vector<Ref<Context>> targets;
-    for (const Text target : Split(fleets, ';')) {
-        if (target.empty()) continue;
-        if (const Ref<Context> fleet = Context::Root().Exists("objects." + std::string(target)))
-            targets.push_back(fleet);
-        else log.Remote("ERROR.CONTEXT_TARGET_LIST", "Fleet template does not exist in object context: ", target);
-    }
-    std::ranges::stable_sort(targets, {}, [](const Ref<Context>& target) { return target->GetValueOrElse("rank", 0); });
+    ListTargets();
+    FleetTemplates::RequestUnknown(fleets, CallWith<Text>::Make<&TimedEncounter::OnTargetDefined>(this));
+}
+
+void TimedEncounter::ListTargets() {
     const Ref<ContextList> list = Node().Get<ContextList>("targets");
     list->Clear();
-    for (const Ref<Context>& target : targets) list->SetItem("NEW", ">!/objects." + target->GetValueOrElse("type", ""));
+    for (const std::string& target : FleetTemplates::ReadTargets(Node().GetValueOrElse("targetList", "")))
+        list->SetItem("NEW", ">!/objects." + target);
+}
+
+void TimedEncounter::OnTargetDefined(Text /*fleet*/) {
+    ListTargets();
+    RequestRefresh();
+}
+
+static void SetBaseSiege(
+    std::string_view fleetId, TimedEncounter& event, std::optional<int> points, std::optional<int> level) {
+    const Ref<Context> fleet = Context::Root().Exists("objects." + std::string(fleetId));
+    if (!fleet || event.IsDisposed()) return;
+    if (points) fleet->SetItem("eventpoint", *points);
+    if (level) fleet->SetItem("rank", *level);
+    fleet->SetItem("isBaseSiege", 1);
+    event.Node().SetItem("base_siege", std::string(fleetId));
+}
+
+static void OnSiegeDefined(
+    std::string_view fleetId, Ref<TimedEncounter> event, std::optional<int> points, std::optional<int> level) {
+    if (FleetTemplates::IsDefined(fleetId)) SetBaseSiege(fleetId, *event, points, level);
 }
 
 void TimedEncounter::ResponseOnBaseSiege(
     LineSubject, Text fleetId, std::optional<int> points, std::optional<int> level) {
     if (fleetId.empty()) return;
-    const Ref<Context> fleet = Context::Root().Exists("objects." + std::string(fleetId));
-    if (!fleet)
-        return log.Remote("ERROR.CONTEXT_TARGET_LIST", "Fleet template does not exist in object context: ", fleetId);
-    if (points) fleet->SetItem("eventpoint", *points);
-    if (level) fleet->SetItem("rank", *level);
-    fleet->SetItem("isBaseSiege", 1);
-    Node().SetItem("base_siege", std::string(fleetId));
+    if (Context::Root().Exists("objects." + std::string(fleetId))) return SetBaseSiege(fleetId, *this, points, level);
+    FleetTemplates::RequestUnknown(
+        fleetId, CallWith<Text>::Make<&OnSiegeDefined>(nullptr, Ref<TimedEncounter>(this), points, level));
 }
 
 void TimedEncounter::SetNotificationType(Text type) {

@@ -61,6 +61,8 @@ private:
     void ResponseOnReady(LineSubject) { ResponseOnEventReady(); }
     void ResponseOnForcedEnd(LineSubject);
     void SetTargets(Text fleets);
+    void ListTargets();
+    void OnTargetDefined(Text fleet);
     void SetNotificationType(Text type);
     void OnCompleteShopCountdown();
     void OnQueryDelayOver();

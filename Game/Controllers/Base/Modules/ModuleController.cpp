@@ -9,6 +9,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -250,7 +251,7 @@ void ModuleController::QueueTimeTokensUsagePopup() {
     if (const Ref<BaseController> base = Controller())
         base->OnBulkPurchaseAccept.Add<&ModuleController::OnMissingOffered>(this);
     mTimeTokenUsageTimeout.Run(
-        New<ScheduledCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
+        New<WakingCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
 }
 
 void ModuleController::ForgetTimeTokenUsage() {

@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -75,6 +76,7 @@ void BaseAllianceController::CountToLeave() {
 // ---- What the server refuses ----
 
 static void Tell(std::string_view tag, std::string_view message) {
+    if (TellOnceThere(std::string(tag), Call::Make<&Tell>(nullptr, tag, message))) return;
     doors::Popups::AddError({.Tag = std::string(tag),
         .Title = "[/s.dialog_atkv_title]",
         .Message = std::string(message),

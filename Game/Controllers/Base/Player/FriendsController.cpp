@@ -97,8 +97,9 @@ void FriendsController::Show(List list, Text playerId) const {
     player->SetPlainText("playerId", playerId);
     player->SetItem("person", ">/people." + std::string(playerId));  // how they look
     player->SetItem("type.tag", std::string(kept.Tag));
-    player->SetItem("hasLoaded", 0);
-    for (const char* key : {"name", "allianceTag", "allianceName", "playerLevel", "online"}) player->SetItem(key, "");
+    player->SetItem("name", player->Process("[/s.people_nameless]"));  // until somebody says who they are
+    for (const char* key : {"allianceTag", "allianceName", "online"}) player->SetItem(key, "");
+    player->SetItem("playerLevel", "0");
     player->SetItem("lastSeen", -1);  // nobody knows
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations(); relations && list == List::FOES)
         relations->SetFoe(playerId, true);
@@ -132,7 +133,6 @@ void FriendsController::ResponseOnWho(const GameInfoResponse* response) const {
             if (name.empty()) continue;  // this answer is about who is there
             const AllianceInfo alliance{info.Text("allianceId"), info.Text("allianceTag")};
             player->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
-            player->SetItem("hasLoaded", 1);
             if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))
                 player->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
         }

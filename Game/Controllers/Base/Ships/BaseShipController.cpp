@@ -8,7 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -302,7 +302,7 @@ void BaseShipController::RefitHull(Text repairYardId) {
     root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, id);
     mRefitFactoryId = repairYardId;
     doors::RootView::OnActionDenied.Add<&BaseShipController::OnRefitDenied>(this);
-    mRefitRequest.Run(New<ScheduledCall>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), LONGEST));
+    mRefitRequest.Run(New<WakingCall>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), LONGEST));
     if (IsMassOk()) Comms()->RefitInst(repairYardId, Id());
     else Comms()->RefitOverMassInst(repairYardId, Id());
 }

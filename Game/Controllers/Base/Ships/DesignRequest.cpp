@@ -32,7 +32,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 void DesignRequest::StartTimer(double seconds) {
     // the call keeps this alive until then
     Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mTimer, New<ScheduledCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds));
+        mTimer, New<WakingCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds));
 }
 
 void DesignRequest::Dispose() {

@@ -31,11 +31,10 @@ void PersistentComponentController::Count(int free, int equipped) const {
     mType->SetItem("numFree", mType->GetValueOrElse("numFree", 0) + free);
     if (equipped) mType->SetItem("numEquipped", mType->GetValueOrElse("numEquipped", 0) + equipped);
     const Ref<Context> replacement = mType->Exists("persistentItemReplacementRedirect");
-    if (!replacement) return;
     const int total = mType->GetValueOrElse("numFree", 0)
-        + replacement->GetValueOrElse("consumableContext.displayCount", 0);
+        + (replacement ? replacement->GetValueOrElse("consumableContext.displayCount", 0) : 0);
     mType->SetItem("numFreeTotal", total);
-    replacement->SetItem("numFreeTotal", total);
+    if (replacement) replacement->SetItem("numFreeTotal", total);
 }
 
 void PersistentComponentController::OnHoldersChanged() {

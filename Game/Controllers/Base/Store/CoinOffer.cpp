@@ -116,7 +116,9 @@ bool CoinOffer::Read(const Json& json, Context& node) {
     if (hasBanner && banner == "new") shownBanner = 2;
     node.SetPlainText("icon", ValueIn<std::string>(json, "icon", "5"));
     node.SetItem("rootPath", node.GetValueOrElse("visual.imgPath", ""));
-    node.SetItem("name", node.GetValueOrElse("visual.name", ""));
+    const std::string nameless = coins + moreCoins > 0 ? ""
+                                                       : node.Process("[/s.pack_nameless]");  // coins have a number
+    node.SetItem("name", node.GetNonEmptyStringOrElse("visual.name", nameless));
     constexpr int MOST_SHOWN = 3;  // on a card; the last one gives way to how many more there are
     const int count = static_cast<int>(bonuses.size());
     const std::pair<const char*, int> numbers[] = {{"coins", coins}, {"available", ValueIn(json, "available", -1)},

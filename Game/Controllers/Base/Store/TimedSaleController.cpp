@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -128,12 +129,17 @@ void TimedSaleController::ResponseOnFailed() {
     Refuse("[/s.pack_purchaseFail_other]");
 }
 
-void TimedSaleController::Refuse(Text message) {
+static void TellFailure(std::string_view message) {
+    if (TellOnceThere("packfail", Call::Make<&TellFailure>(nullptr, message))) return;
     doors::Popups::Answer({.Tag = "packPurchaseFailUnknown",
         .Title = "[/s.pack_purchaseFail_title]",
         .Message = std::string(message),
         .Buttons = {popups::OK},
         .Dismissable = true});
+}
+
+void TimedSaleController::Refuse(Text message) {
+    TellFailure(message);
     ResponseOnCancelled();
 }
 

@@ -92,6 +92,7 @@ void VIPIncentivesController::EndLent() {
 void VIPIncentivesController::RequestList() { Comms()->RequestVIPIncentivesList(Id()); }
 
 void VIPIncentivesController::ResponseOnNewRank(LineSubject) {
+    if (!HasRanks()) return;
     mHasNewRank = true;
     ApplyLater();
     RequestList();

@@ -24,7 +24,10 @@ void ShipVitals::TakeIn(const comms::CombatEntityState& entity) {
     Debug.TakeIn(entity);
     if (entity.shieldType.Specified()) TakeShieldType(entity.shieldType);
     TakeArmorHeal(entity);
-    if (entity.phaseSyncEffect.Specified()) OnPhaseSyncEffectReceived.Raise(entity.phaseSyncEffect);
+    if (entity.phaseSyncEffect.Specified()) {
+        mPhaseSyncEffect = std::string_view(entity.phaseSyncEffect);
+        OnPhaseSyncEffectReceived.Raise(mPhaseSyncEffect);
+    }
     for (const comms::DamageAllocation& damage : entity.damageAllocations)
         if (damage.target.Specified() && damage.amount.Specified())
             OnDamageAllocationOccurred.Raise(damage.target, damage.amount);

@@ -39,6 +39,7 @@ public:
         bool IsStateActive = false, IsForcedOut = false;
     };
     const Phase& PhaseState() const { return mPhase; }
+    const std::string& PhaseSyncEffect() const { return mPhaseSyncEffect; }  // that surrounds it; empty: none
     BattleDebug Debug;
 
     // What a state says of it, or several together.
@@ -76,6 +77,7 @@ private:
     Mirrored<float> mHealth, mShieldHealth;
     Mirrored<int> mShieldTypeShown;
     float mMaxHealth = 0, mPreviousShieldHealth = -1;
+    std::string mPhaseSyncEffect;
     bool mIsDead = false, mHasEscaped = false, mShieldsOverloaded = false;
     HitState mHitStatus = HitState::HIT_NONE;
     ShieldState mShipShieldType = ShieldState::None;

@@ -28,6 +28,7 @@ public:
 
     FireStatus Status() const { return mStatus; }
     bool IsOnCarrier() const { return mStatus <= FireStatus::FS_BEFORE; }
+    bool IsLanding() const { return mStatus == FireStatus::FS_AFTER || mStatus == FireStatus::FS_LANDING; }
     // Where it is at `EndStateTime` of the battle, in the server's units.
     const Vector2& Position() const { return mPosition; }
     uint32_t EndStateTime() const { return mEndStateTime; }

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetTemplateManager.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/FleetTemplates.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
@@ -9,6 +10,7 @@ static std::string PathOfTemplate(std::string_view name) { return "objects." + s
 
 FleetTemplateManager::FleetTemplateManager(BaseController& base) : mBase(&base) {
     base.OnFleetTemplatesSent.Add<&FleetTemplateManager::OnRequestResponse>(this);
+    doors::FleetTemplates::Request.Set<&FleetTemplateManager::RequestFleetTemplate>(this);
 }
 
 bool FleetTemplateManager::RequiresRequest(Text name) {

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -45,6 +46,7 @@ bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& f
     if (other.Get() == &ship || (other && !CanMove(other.Get()))) return false;
     const Ref<BaseFleetController> home = FleetOf(ship);
     const int from = home ? SlotOf(*home, ship) : -1;
+    mHome = from >= 0 ? Step{home->Id(), ship.Id(), from} : Step{};
     if (from >= 0) mSteps.push_back({home->Id(), {}, from});
     mSteps.push_back({fleet.Id(), ship.Id(), slot});
     if (from >= 0 && other) mSteps.push_back({home->Id(), other->Id(), from});
@@ -56,6 +58,7 @@ bool ShipMoves::TakeOut(const BaseShipController& ship) {
     const Ref<BaseFleetController> fleet = FleetOf(ship);
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
     if (IsUnderWay() || IsDisposed() || slot < 0 || !CanMove(&ship)) return false;
+    mHome = {};
     mSteps.push_back({fleet->Id(), {}, slot});
     Begin();
     return true;
@@ -66,6 +69,7 @@ bool ShipMoves::IsChanging(std::string_view fleetId, int slot) const {
 }
 
 void ShipMoves::Begin() {
+    mIsRefused = false;
     doors::RootView::Base()->OnFleetConfigurationChanged.Add<&ShipMoves::OnFleetChanged>(this);
     doors::RootView::OnActionDenied.Add<&ShipMoves::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&ShipMoves::OnNewSession>(this);
@@ -83,7 +87,7 @@ void ShipMoves::Order() {
     Step& step = mSteps.front();
     if (step.Ship.empty()) step.Ship = nobody->Id();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
-    mTimer = New<ScheduledCall>(Call::Make<&ShipMoves::GiveUp>(this), PATIENCE);
+    mTimer = New<WakingCall>(Call::Make<&ShipMoves::GiveUp>(this), PATIENCE);
     Scheduler::Inst().Register(mTimer);
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
@@ -99,14 +103,29 @@ void ShipMoves::OnFleetChanged() {
     const auto found = ships.find(mSteps.front().Slot);
     if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;  // another one has changed
     mSteps.pop_front();
-    if (mSteps.empty()) End(true);
+    if (mSteps.empty()) End(!mIsRefused);
     else Order();
 }
 
 void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
-    if (IsUnderWay() && yard && yard->Id() == id) End(false);
+    if (IsUnderWay() && yard && yard->Id() == id && !GoHome()) End(false);
+}
+
+// Where it was wanted it isn't let in, and its old place may be taken by now.
+bool ShipMoves::GoHome() {
+    const Step home = std::exchange(mHome, {});
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(home.Fleet) : nullptr;
+    if (!fleet || mSteps.front().Ship != home.Ship || !CanChange(fleet.Get())) return false;
+    const auto ships = fleet->GetFleetShips();
+    const auto found = ships.find(home.Slot);
+    if (found != ships.end() && found->second->IsAvailableShip()) return false;
+    mIsRefused = true;
+    mSteps = {home};
+    Order();
+    return true;
 }
 
 void ShipMoves::GiveUp() {

@@ -19,6 +19,7 @@ using Text = std::string_view;
 AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
     BaseAllianceInviteController::OnNewAllianceInvite.Add<&AllianceNews::ResponseOnInvitation>(this);
     doors::RootView::OnBaseChanged.Add<&AllianceNews::CountInvitations>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::TellOfInvitations>(this);  // that came meanwhile
 }
 
 void AllianceNews::Clear() {

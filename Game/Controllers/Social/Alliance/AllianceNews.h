@@ -22,7 +22,6 @@ public:
     void SetInitialFeedEventsReceived();
     void RequestFullFeed();  // older events, until some have come
     void TellOfVote();       // when the leader is away and the player hasn't voted
-    void TellOfInvitations();
     void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
     void TellOfFullHelp() const;
     FeedManager& Feed() { return *mFeed; }
@@ -34,6 +33,7 @@ private:
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
+    void TellOfInvitations();
     void CountInvitations();  // that nobody has looked at: "instances.alliance.invitations"
     void EndInvitationNotice();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time,

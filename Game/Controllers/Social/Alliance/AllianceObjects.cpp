@@ -149,12 +149,23 @@ void AllianceRelationsController::Dispose() {
 void AllianceRequestController::Init() {
     AllianceObjectController::Init();
     Write({{"source", ""}, {"target", ""}, {"targetName", ""}, {"playerId", ""}, {"name", ""}});
+    ShowWish();
+}
+
+// Whom a member has proposed may know nothing of it: they are invited, and decide then.
+void AllianceRequestController::ShowWish() const {
+    const std::string source = Node().GetValueOrElse("source", ""), target = Node().GetValueOrElse("target", "");
+    const bool isProposed = !source.empty() && !target.empty() && source != target;
+    Node().SetItem("wish",
+        Context::Root().Process(isProposed ? "[/s.notification_alliance_PlayerReferal_upper]"
+                                           : "[/s.notification_alliance_PlayerInviteRequest_upper]"));
 }
 
 // Rows about players read the same names everywhere.
 void AllianceRequestController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "target") Node().SetPlainText("playerId", value.Text());
+    if (name == "source" || name == "target") ShowWish();
     if (name == "targetName") Node().SetPlainText("name", PlayerNameForDisplay(value.Text()));
 }
 

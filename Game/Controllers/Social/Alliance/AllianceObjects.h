@@ -82,6 +82,8 @@ class AllianceRequestController : public AllianceObjectController {
 public:
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
+private:
+    void ShowWish() const;
 };
 
 // Work for which a member wants help: "owner", "activityName", "moduleClass", and last "activityClass".

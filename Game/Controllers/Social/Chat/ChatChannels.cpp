@@ -14,9 +14,10 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Comms/LineTable.h"
-#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -87,6 +88,17 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
     return players;
 }
 
+// Who has blocked somebody in a dialog doesn't see the chat.
+void ChatChannels::TellListIsFull() {
+    constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
+    if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
+    doors::Popups::Answer({.Tag = "ignorefull",
+        .Title = "[/s.people_block]",
+        .Message = fmt::format("[/s.{}]", TEXT),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 // "CHANNEL VERB ARGUMENT", of which the last one may have blanks.
 void ChatChannels::DispatchChat(Text line) {
     const size_t verbAt = line.find(' ') + 1, argumentAt = verbAt ? line.find(' ', verbAt) + 1 : 0;
@@ -97,7 +109,7 @@ void ChatChannels::DispatchChat(Text line) {
     if (!channel.IsValid()) {
         if (verb != "list") return log.Error("Invalid channel Id: ", id);
         mIgnored->Replace(ParsePlayersList(argument));
-        if (id == "full") Inform("chat_sys_msg_full_ignore_list");
+        if (id == "full") TellListIsFull();
         return;
     }
     const auto* found = std::ranges::find(VERBS, verb, &Verb::Name);
@@ -119,7 +131,8 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
         // It doesn't say to whom. What the server heard before the last one has reached nobody.
         const auto chance = [&](const Whispered& one) {
-            return std::pair(one.Typed.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
+            const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
+            return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
         };
         const auto meant = std::ranges::max_element(mWhispers, {}, chance);
         const Whispered whisper = *meant;
@@ -282,9 +295,13 @@ void ChatChannels::Submit(Text typed) {
     const std::string plain = text;
     text = ChatMessageInfo::Cut(StringUtil::SanitiseUserStringForDisplay(text, StringUtil::Profanity::KEPT));
     if (text.empty()) return;
-    if (text[0] == '/' || text[0] == '\\') return SlashCommands::Run(*this, text);
-    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), plain);
-    else mWritten->Return(CurrentTab().Readers(), plain);
+    if (text[0] == '/' || text[0] == '\\') return SlashCommands::Run(*this, text, plain);
+    SendWritten(text, plain);
+}
+
+void ChatChannels::SendWritten(Text text, Text typed) {
+    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), typed);
+    else mWritten->Return(CurrentTab().Readers(), typed);
     Send(text);
 }
 
@@ -298,7 +315,10 @@ void ChatChannels::SendToChannel(Text channelId, Text text) {
 }
 
 void ChatChannels::Whisper(Text name, Text text, Text typed) {
-    if (!CurrentTab().ChannelInfo().IsValid()) return Refuse("chat_sys_msg_not_in_chat");
+    if (!CurrentTab().ChannelInfo().IsValid()) {
+        mWritten->Return(CurrentTab().Readers(), typed);
+        return Refuse("chat_sys_msg_not_in_chat");
+    }
     const int64_t number = ++mLastWhisper;
     mWhispers.push_back({number, CurrentTab().Readers(), std::string(typed), std::string(name), New<Patience>()});
     const Ref<Patience> waiting = mWhispers.back().Waiting;
@@ -310,7 +330,7 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;
     if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
-        Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&ChatChannels::ReturnWhisper>(this, number), SECONDS));
+        Scheduler::Inst().Register(New<WakingCall>(Call::Make<&ChatChannels::ReturnWhisper>(this, number), SECONDS));
 }
 
 void ChatChannels::ReturnWhisper(int64_t number) {

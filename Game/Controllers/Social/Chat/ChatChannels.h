@@ -40,6 +40,7 @@ public:
     void Dispose() override;
     // to the current tab's channel; if there is none the player reads `refusal`, the key of a text
     void Send(Text text, Text refusal = "chat_sys_msg_not_in_chat") { SendTo(CurrentTab(), text, refusal); }
+    void SendWritten(Text text, Text typed);  // the same; what was `typed` comes back when nobody has heard it
     void SendTo(const ChatTab& tab, Text text, Text refusal);
     static void SendToChannel(Text channelId, Text text);
     // To one player alone. The chat's server says nothing of a name that nobody has: what was `typed` comes back then.
@@ -70,6 +71,7 @@ private:
     static const Verb VERBS[];
     static constexpr Logger log = Log::GetLoggerForClass<ChatChannels>();
     void DispatchChat(Text line);
+    void TellListIsFull();
     void OnChatMessage(const ChatChannelInfo& channel, Text argument);
     void OnJoinChannel(const ChatChannelInfo& channel, Text argument);
     void OnLeaveChannel(const ChatChannelInfo& channel, Text argument);

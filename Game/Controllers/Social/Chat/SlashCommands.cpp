@@ -10,7 +10,8 @@ namespace {
 struct SlashLine {
     ChatChannels& Chat;
     std::vector<std::string_view> Parts;  // the command first
-    std::string_view Typed;               // all of it
+    std::string_view Typed;               // all of it, as it is sent
+    std::string_view Plain;               // as the player has written it
     std::string_view Rest;                // what follows the command
 };
 
@@ -32,11 +33,11 @@ void Whisper(const SlashLine& line) {
         name = player->Name;
         std::replace(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(name.size()), ' ', '_');
     }
-    line.Chat.Whisper(name, text, line.Typed);
+    line.Chat.Whisper(name, text, line.Plain);
 }
 
 void Say(const SlashLine& line) {
-    if (line.Parts.size() > 1) line.Chat.Send(line.Typed);
+    if (line.Parts.size() > 1) line.Chat.SendWritten(line.Typed, line.Plain);
 }
 
 void ListIgnored(const SlashLine& line) { line.Chat.Send("/list"); }
@@ -102,15 +103,15 @@ constexpr struct {
 };
 }  // namespace
 
-void SlashCommands::Run(ChatChannels& chat, std::string_view typed) {
+void SlashCommands::Run(ChatChannels& chat, std::string_view typed, std::string_view plain) {
     const std::string_view order = typed.substr(std::min(typed.find_first_not_of(' ', 1), typed.size()));
     const std::string_view rest = order.substr(std::min(order.find(' '), order.size()));
     const SlashLine line{
-        chat, Split(order, ' '), typed, rest.substr(std::min(rest.find_first_not_of(' '), rest.size()))};
+        chat, Split(order, ' '), typed, plain, rest.substr(std::min(rest.find_first_not_of(' '), rest.size()))};
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
-        chat.Written().Return(chat.CurrentTab().Readers(), typed);  // "\o/" is said more often than ordered
+        chat.Written().Return(chat.CurrentTab().Readers(), plain);  // "\o/" is said more often than ordered
         return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
     }
     command->Run(line);

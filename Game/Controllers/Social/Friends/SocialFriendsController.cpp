@@ -4,6 +4,7 @@
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ShownName.h"
@@ -73,22 +74,27 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
-// The player has said yes, and it was too late, or a list is full.
-static void TellWhyNot(const SocialFriendship& friendship) {
+static void TellRequestIsGone(std::string_view why, std::string_view name) {
     constexpr std::string_view PLACE = "dialogs.requestgone";
-    const int own = friendship.FirstPlayer().State, other = friendship.OtherPlayer().State;
-    std::string_view why = "[/s.feed_friendship_received_request_canceled]";
-    if (own == FriendshipInfo::TIMEDOUT || other == FriendshipInfo::TIMEDOUT)
-        why = "[/s.feed_friendship_request_timeout_other]";
-    if (own == FriendshipInfo::NOTFIT) why = "[/s.people_list_full]";
-    if (other == FriendshipInfo::NOTFIT) why = "[/s.feed_player_list_full]";
-    Context::Root().Get(PLACE)->SetPlainText("name", PlayerNameForDisplay(friendship.OtherPlayer().Name));
+    if (TellOnceThere("requestgone", Call::Make<&TellRequestIsGone>(nullptr, why, name))) return;
+    Context::Root().Get(PLACE)->SetPlainText("name", name);
     doors::Popups::Answer({.Tag = "requestgone",
         .Title = "[/s.people_requests]",
         .Message = std::string(why),
         .Buttons = {popups::OK},
         .ContextPath = "/" + std::string(PLACE),
         .Dismissable = true});
+}
+
+// The player has said yes, and it was too late, or a list is full.
+static void TellWhyNot(const SocialFriendship& friendship) {
+    const int own = friendship.FirstPlayer().State, other = friendship.OtherPlayer().State;
+    std::string_view why = "[/s.feed_friendship_received_request_canceled]";
+    if (own == FriendshipInfo::TIMEDOUT || other == FriendshipInfo::TIMEDOUT)
+        why = "[/s.feed_friendship_request_timeout_other]";
+    if (own == FriendshipInfo::NOTFIT) why = "[/s.people_list_full]";
+    if (other == FriendshipInfo::NOTFIT) why = "[/s.feed_player_list_full]";
+    TellRequestIsGone(why, PlayerNameForDisplay(friendship.OtherPlayer().Name));
 }
 
 void SocialFriendsController::ResponseOnInfo(Text id, Text data) {

@@ -40,9 +40,9 @@ bool SocialFriendship::IsFirst(const FriendshipInfo& player) { return player.Id 
 
 void SocialFriendship::Init() {
     ObjectController::Init();
-    Write({{"standing", ""}, {"frndId", Id()}, {"lastSeen", 0}, {"state", 0}, {"otherState", 0}, {"waits", 0}});
-    for (const char* key : {"playerId", "name", "playerName", "playerLevel", "allianceTag", "allianceName"})
-        Node().SetItem(key, "");
+    Write({{"standing", ""}, {"frndId", Id()}, {"playerLevel", "0"}, {"lastSeen", 0}, {"state", 0}, {"otherState", 0},
+        {"waits", 0}});
+    for (const char* key : {"playerId", "name", "playerName", "allianceTag", "allianceName"}) Node().SetItem(key, "");
     mExpiry.Stop();
 }
 
@@ -63,7 +63,7 @@ void SocialFriendship::ShowPlayers() {
     node.SetItem("person", ">/people." + other.Id);  // how they look
     node.SetPlainText("playerName", name);
     node.SetPlainText("name", other.Alliance.Before(name));
-    node.SetPlainText("playerLevel", other.Level);
+    node.SetPlainText("playerLevel", other.Level.empty() ? "0" : other.Level);
     node.SetPlainText("allianceTag", other.Alliance.Tag);
     node.SetPlainText("allianceName", other.Alliance.Name);
     node.SetItem("lastSeen", OSTime::SecondsSinceIfKnown(other.LastSeen));

@@ -54,6 +54,8 @@ void PrivateConversation::ParseData(Text data) {
     ConversationPlayInfo one = ConversationPlayInfo::Read(fields[1]), two = ConversationPlayInfo::Read(fields[2]);
     mPlayerOne = std::move(one);
     mPlayerTwo = std::move(two);
+    if (int64_t date = 0; FromText(fields[3], date)) mBegan = date;
+    if (mLastMessageTime <= 0) SetLastTime(0);
     const int own = FirstPlayer().State, other = OtherPlayer().State;
     const bool isOver = own < ConversationPlayInfo::PENDING
         || (own == ConversationPlayInfo::PENDING && other < ConversationPlayInfo::PENDING);
@@ -186,11 +188,16 @@ void PrivateConversation::AddBounceBackMessage() {
 }
 
 void PrivateConversation::ResponseOnCount(int total, int unread, int64_t last) {
-    mLastMessageTime = last;
     Node().SetItem("count", total);
-    Node().SetItem("order", static_cast<int>(last / 1000));  // lists sort by it
-    UpdateTime();
+    SetLastTime(last);
     SetUnread(unread);
+}
+
+// While nobody has written anything, it is as old as the conversation.
+void PrivateConversation::SetLastTime(int64_t last) {
+    mLastMessageTime = last > 0 ? last : mBegan;
+    Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists sort by it
+    UpdateTime();
 }
 
 void PrivateConversation::UpdateTime() const { Node().SetItem("msgTimer", OSTime::SecondsSince(mLastMessageTime)); }

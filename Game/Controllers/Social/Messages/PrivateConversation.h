@@ -66,6 +66,7 @@ private:
     PrivateMessage* Find(Text id);
     void ShowPlayers() const;
     void ShowLast();
+    void SetLastTime(int64_t last);
     void SetUnread(int unread);
     void AddBounceBackMessage();
     void Answer(int state, Text more = {}) const;
@@ -75,7 +76,7 @@ private:
     ConversationPlayInfo mPlayerOne, mPlayerTwo;
     std::vector<PrivateMessage> mMessages;
     int mUnread = 0;
-    int64_t mLastMessageTime = 0, mLastKnownTime = 0, mSentAfter = 0;
+    int64_t mBegan = 0, mLastMessageTime = 0, mLastKnownTime = 0, mSentAfter = 0;
 };
 
 }  // namespace qd

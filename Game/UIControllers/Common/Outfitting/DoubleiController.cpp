@@ -305,6 +305,12 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
         if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);  // what it takes to have it
         return Refresh();
     }
+    Fold(type);
+}
+
+void DoubleiController::Fold(std::string_view first) {
+    const auto kind = std::ranges::find(mKinds, first, &Kind::First);
+    if (kind == mKinds.end()) return;
     kind->IsOpen = !kind->IsOpen;
     List(DynamicZelTableComponent::Keep::POSITION);
 }
@@ -318,6 +324,10 @@ std::string PickerDetailsSign::ItemType() const {
 
 void PickerDetailsSign::OnDetailsClick() {
     if (auto* picker = Object().GetAbove<DoubleiController>()) picker->ShowDetails(ItemType());
+}
+
+void PickerDetailsSign::OnFoldClick() {
+    if (auto* picker = Object().GetAbove<DoubleiController>()) picker->Fold(ItemType());
 }
 
 void PickerDetailsSign::OnResearchClick() {
@@ -473,6 +483,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const int held = item->GetValueOrElse("consumableContext.displayCount", 0) + item->GetValueOrElse("numFree", 0);
     part->SetItem("held", held > 0 ? "×" + ToText(held) : std::string());
     const bool hasMore = itemType == kind.First && kind.Data.Items.size() > 1;
+    part->SetItem("hasMore", hasMore ? 1 : 0);
     const char* fold = kind.IsOpen ? "icon.up" : "icon.down";
     part->SetItem("moreIcon", hasMore ? fold : "ui_common_emptysprite");
 }

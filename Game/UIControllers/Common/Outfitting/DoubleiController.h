@@ -27,6 +27,7 @@ public:
     // Shows its values beside those of what stands in the chosen slot, and what can be done with it.
     void ShowDetails(const std::string& itemType);
     void Research(std::string_view itemType);  // or the pieces of its blueprint
+    void Fold(std::string_view first);         // a kind, by its first row: shows or hides its other levels
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
     void OnCreated() override;
@@ -70,14 +71,16 @@ private:
     bool mIsChoosing = false, mHasTimes = false;  // a row says how long its research takes
 };
 
-// On each of its rows: a sign that tells more about the part, and what leads to having it.
+// On each of its rows: signs that tell more about the part and show its other levels, and what leads to having it.
 class PickerDetailsSign : public ZelBehaviour {
     DESCRIBED(PickerDetailsSign, ZelBehaviour)
     METHOD(OnDetailsClick);
+    METHOD(OnFoldClick);
     METHOD(OnResearchClick);
     DESCRIBED_END
 public:
     void OnDetailsClick();
+    void OnFoldClick();
     void OnResearchClick();
 private:
     std::string ItemType() const;

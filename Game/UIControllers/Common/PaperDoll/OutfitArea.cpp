@@ -306,7 +306,7 @@ void OutfitArea::OrderNext() {
     const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || mSteps.empty()) return mSteps.clear();
     const Step step = mSteps.front();
-    mSentAt = 0;
+    mLeft = 0;
     if (auto* module = dynamic_cast<EditModuleController*>(design.Get())) {
         if (!module->EquipToModule(module->Id(), step.Slot,
                 step.Item.empty() ? ModuleController::EMPTY_COMPONENT : std::string_view(step.Item)))
@@ -320,7 +320,8 @@ void OutfitArea::OrderNext() {
 }
 
 void OutfitArea::OnSent() {
-    mSentAt = TimeManager::GetRealTimeSinceStartup();
+    constexpr float LONGEST = 10;  // seconds that the server may take
+    mLeft = LONGEST;
     m_Slots->NoteSent();
 }
 
@@ -345,8 +346,8 @@ void OutfitArea::OnFrame() {
         mIsNew = false;
         if (mSteps.empty()) TakeUpChanges();
     }
-    constexpr double LONGEST = 10;  // seconds that the server may take
-    if (mSteps.empty() || mSentAt <= 0 || TimeManager::GetRealTimeSinceStartup() - mSentAt <= LONGEST) return;
+    const float dt = TimeManager::GetDtAwake();
+    if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
     ForgetOrders();
     Patience::TellSilence();
 }

@@ -84,7 +84,7 @@ private:
     void OnSent();
     void ForgetOrders();
     std::vector<Step> mSteps;  // the first one is ordered
-    double mSentAt = 0;        // when it was; 0 while the player is asked
+    float mLeft = 0;           // seconds until the server is called silent; 0 while the player is asked
     bool mIsTouched = false;   // by the player, not by what was suggested
     bool mIsNew = false;       // nobody has looked yet whether changes wait for the design
     std::string mItem, mFrom;

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -193,6 +194,7 @@ std::string ShipFactoryDialogController::Obstacle() const {
     if (!design->IsMassOk()) return "ship_factory_heavy";
     if (doors::RootView::BaseInCombat()) return "ship_factory_attacked";
     if (IsWithoutPower(Factory().Get())) return "ship_factory_unpowered";
+    if (!mIsRefit && !BaseCounts::HasRoomForShip()) return "ship_factory_full";
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
 }
 

@@ -6,6 +6,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -55,7 +56,7 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
     ResponseOnChange();
     if (isWaiting)
         Scheduler::Inst().DisposeAndSwapWithNewProcess(
-            mUpgradeWaitSchedule, New<ScheduledCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
+            mUpgradeWaitSchedule, New<WakingCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
     else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
 }
 

@@ -3,7 +3,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
-#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -36,7 +36,7 @@ private:
     Ref<BaseShipController> Ship() const;
     std::string mOldID, mNewShipType;
     Ref<Call> mSuccessCallback;
-    Ref<ScheduledCall> mUpgradeWaitSchedule;
+    Ref<WakingCall> mUpgradeWaitSchedule;
 };
 
 }  // namespace qd

@@ -154,12 +154,12 @@ TEST_F(CampaignTest, TellsInTheBaseHowABattleWent) {
     doors::RootView::CurrentViewType.SetFunction<&ShownNow>();
     Tell("v,8,tlcdr");
     EXPECT_EQ(heard->Count, 0) << "another battle goes on";
-    EXPECT_TRUE(run.HasPendingBattleResult()) << "it is told later";
+    EXPECT_TRUE(run.TellsOf("")) << "it is told later";
     sShown = ViewType::Base;
     Tell("v,8,tlcdr");
     EXPECT_EQ(heard->Count, 1);
     run.ShowResult();
-    EXPECT_FALSE(run.HasPendingBattleResult());
+    EXPECT_FALSE(run.TellsOf(""));
 }
 
 TEST_F(CampaignTest, ListsItsPrizes) {

@@ -69,8 +69,9 @@ struct CoinStoreTest : BaseTest {
         else if (step == "reload") {
             Store->Dispose();
             Open();
-        } else if (step == "wait") Wait(31);
-        else if (step == "forever") Wait(601);
+        } else if (step == "wait" || step == "forever")
+            for (int i = step == "wait" ? 31 : 601; i > 0; --i) Wait(1);
+        else if (step == "sleep") Wait(3600);
         else ADD_FAILURE() << "no step: " << step;
     }
 
@@ -92,6 +93,7 @@ TEST_F(CoinStoreTest, CancelsNothingThatMayBePaid) {
     } ROWS[] = {
         {"ask offers prices buy pays coins leave", "offers paid ", "coins_30/1 ", false},
         {"ask wait offers", "none ", "", false}, {"ask offers wait prices buy", "none ", "", false},
+        {"ask sleep offers sleep prices buy sleep pays sleep coins", "offers paid ", "coins_30/1 ", false},
         {"ask leave", "", "", false}, {"ask offers prices leave", "offers ", "", true},
         {"ask offers prices buy leave pays", "offers paid ", "coins_30/1 ", false},
         {"ask offers prices buy pays leave coins", "offers paid ", "coins_30/1 ", false},

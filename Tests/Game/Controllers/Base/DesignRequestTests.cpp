@@ -65,7 +65,10 @@ TEST(DesignRequest, EndsInEachCase) {
     const Step opens = [](DesignStage& test) { test.Open("99", test.Request->Awaited() == "50" ? "50" : "70"); };
     const Step refuses = [](DesignStage&) { doors::RootView::OnActionDenied.Raise("32", "busy"); };
     const Step refusesOther = [](DesignStage&) { doors::RootView::OnActionDenied.Raise("50", "busy"); };
-    const Step waits = [](DesignStage& test) { test.Wait(11), test.Wait(0.1); };
+    const Step waits = [](DesignStage& test) {
+        for (int i = 0; i < 11; ++i) test.Wait(1);
+    };
+    const Step sleeps = [](DesignStage& test) { test.Wait(100); };
     const Step comesLate = [](DesignStage& test) { test.Open("99", "70"); };
     const Step opensOther = [](DesignStage& test) { test.Open("98", "71"); };
     const Step leaves = [](DesignStage& test) { test.Request->Leave(); };
@@ -75,6 +78,7 @@ TEST(DesignRequest, EndsInEachCase) {
     const Row rows[] = {
         {"it opens", false, {opens}, "99 ", "", 1},
         {"a refit opens", true, {opens}, "99 ", "", 1},
+        {"the device sleeps meanwhile", true, {sleeps, opens}, "99 ", "", 1},
         {"refused", false, {refuses}, "failed ", ""},
         {"a refit is refused", true, {refuses}, "failed ", ""},
         {"something else is refused", true, {refusesOther, opens}, "99 ", "", 1},

@@ -101,6 +101,7 @@ TEST_F(FleetTest, EachPieceHasOnePlace) {
                 ++used;
         ASSERT_EQ(Used(), used) << step;
         ASSERT_EQ(Free() + Used(), RELICS) << step;
+        ASSERT_EQ(Shown("[objects.RelicA.numFreeTotal]"), ToText(Free())) << step << ": as lists and recipes have it";
         for (int id = 100; id < 100 + SHIPS; ++id) {
             int fleet = BaseShipController::NO_FLEET;
             for (const auto& [slot, held] : fleetSlots)
@@ -168,7 +169,7 @@ TEST_F(FleetTest, AsksForOneDesignAtATime) {
     doors::RootView::OnActionDenied.Raise("32", "busy");
     Ship("51").RefitHull("32");
     EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "it is too heavy";
-    Wait(31);
+    for (int i = 0; i < 11; ++i) Wait(1);
     Ship("50").RefitHull("32");
     EXPECT_EQ(TakeOrders(), "c 32 f,50\n") << "no answer came";
     Ship("50").Dispose();

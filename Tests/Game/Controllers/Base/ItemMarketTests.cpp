@@ -74,7 +74,8 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
         List("scrap", row.Then);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.What;
         EXPECT_EQ(Heard->Text, row.Heard) << row.What;
-        Wait(11);  // without an answer it can be bought again, once it isn't on its way any more
+        for (int i = 0; i < 11; ++i)
+            Wait(1);  // without an answer it can be bought again, once it isn't on its way any more
         Tell("v,-1,gettut,1");
     }
 }
@@ -93,7 +94,7 @@ TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver)
     EXPECT_EQ(Heard->Text, "has cat.scrap.itms.0");
     EXPECT_TRUE(Market->RequestPurchase(wish)) << "at once";
     Heard->Text.clear();
-    Wait(11);
+    for (int i = 0; i < 11; ++i) Wait(1);
     EXPECT_EQ(Heard->Text, "") << "it may still come";
     Tell("v,-1,gettut,1");
     EXPECT_EQ(Heard->Text, "no cat.scrap.itms.0") << "the list hasn't come";

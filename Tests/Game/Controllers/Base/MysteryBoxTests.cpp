@@ -144,7 +144,7 @@ TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
     EXPECT_EQ(TakeOrders(), "");
     Wait(1.1);
     EXPECT_EQ(TakeOrders(), "my New2\n");
-    Wait(11);  // it never comes
+    for (int i = 0; i < 11; ++i) Wait(1);  // it never comes
     EXPECT_EQ(TakeOrders(), "my New3\n");
     answer("New3");
     EXPECT_EQ(heard->Text, "New1 Ore, New1 Ore, New3 Ore, ");

@@ -1,5 +1,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Wars.h"
 #include "Lib/Core/Config.h"
 #include "Tests/Game/Controllers/BaseTest.h"
@@ -159,6 +161,28 @@ TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
     boards->Dispose();
 }
 
+// Points that come while a board is on its way ask for it again: the first rows then come after the player's own.
+TEST_F(WarTest, ThePlayerStaysBelowTheFirstRows) {
+    const Ref<AllianceWarController> war = &BeginWar();
+    const auto boards = New<LeaderboardRequestManager>();
+    Set("7", "lbEarlyView", 1);
+    const std::string own = Config::Inst().USER_ID;
+    const auto answer = [&](const std::string& question, const std::string& rows) {
+        const std::string line = fmt::format("lbrd,{},{},42{}", war->BoardId("p"), question, rows);
+        boards->ResponseOnLeaderboardData(Split(line, ','), 0);
+    };
+    std::string first;
+    for (int i = 1; i <= 5; ++i) first += fmt::format(",{0};Ann;5;101;900;11:LAMP;0;{1};0;{1};", 20 + i, i);
+    const std::string range = fmt::format("range:{}:1:5", own);
+    war->RequestBoard("p");
+    answer(range, first);
+    war->RequestBoard("p");
+    answer(fmt::format("id:{0}:{0}:1", own), fmt::format(",{};Me;5;101;12;11:LAMP;0;41;0;40;", own));
+    answer(range, first);
+    EXPECT_EQ(Shown("[instances.base.7.p.lbfinal.3.rank] [instances.base.7.p.lbfinal.4.rank]"), "4 41");
+    boards->Dispose();
+}
+
 TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
     struct Ear : ZelObject {
         void Hear(std::string_view, std::string_view text, int, std::string_view icon) { Heard = text, Icon = icon; }
@@ -192,6 +216,24 @@ TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {
         Set("8", "pvpMode", row.Mode);
         EXPECT_EQ(war.IsCivilWarEnemy(3, 3), row.IsSame) << row.Mode;
         EXPECT_EQ(war.IsCivilWarEnemy(3, 4), row.IsOther) << row.Mode;
+    }
+}
+
+TEST_F(WarTest, KeepsItsEnemiesWhileAnotherWarIsAnnounced) {
+    using enum PlayerRelations::CivilWar;
+    const auto relations = New<PlayerRelations>();
+    const int home = doors::Maps::HomeSector();
+    const struct {
+        const char *War, *Mode, *Times;
+        PlayerRelations::CivilWar Neighbours, Others;
+    } ROWS[] = {{"8", "same_sector", "0,0,10,30,0,0", STARTED, NONE}, {"9", "all", "5,0,10,30,0,0", STARTED, ANNOUNCED},
+        {"8", "same_sector", "0,0,0,30,0,0", ANNOUNCED, ANNOUNCED}};
+    for (const auto& row : ROWS) {
+        if (!Base->FindObj(row.War)) Make<CivilWarController>(row.War, "Feud");
+        Set(row.War, "pvpMode", row.Mode);
+        Tell(fmt::format("v,{},et,{}", row.War, row.Times));
+        EXPECT_EQ(relations->CivilWarWith(home), row.Neighbours) << row.War << " " << row.Times;
+        EXPECT_EQ(relations->CivilWarWith(home + 1), row.Others) << row.War << " " << row.Times;
     }
 }
 

@@ -1,3 +1,5 @@
+#include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/RootView.h"
@@ -72,7 +74,7 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
     EXPECT_EQ(TakeSent(), "ry lf,60,m,7,5,101|");
 
     EXPECT_TRUE(send(8));
-    Wait(11);
+    for (int i = 0; i < 11; ++i) Wait(1);
     EXPECT_EQ(state(), "warping") << "the order may still arrive";
     doors::RootView::BaseComms()->NoteReceipt();
     EXPECT_EQ(state(), "docked") << "nothing has come of it";
@@ -315,7 +317,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     Set("60", "metaRepairCost", 5);
     EXPECT_TRUE(repair());
     receive();
-    Wait(Patience::SECONDS + 1);
+    for (int i = 0; i <= Patience::SECONDS; ++i) Wait(1);
     receive();
     EXPECT_FALSE(repair()) << "it may still arrive there";
     EXPECT_EQ(TakeSent(), "[101] c 8 mf|");
@@ -323,7 +325,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     doors::RootView::OnBaseChanged.Raise();
     EXPECT_TRUE(repair()) << "it was hit again";
     receive();
-    Wait(Patience::SECONDS + 1);
+    for (int i = 0; i <= Patience::SECONDS; ++i) Wait(1);
     const int question = doors::RootView::SectorComms()->LastQuestion();
     doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", question), 101);
     receive();
@@ -499,6 +501,53 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
     EXPECT_EQ(Shown("[objects.New1.rank]"), "7") << "the default, as the server is silent";
     Fleets->TemplateManager().OnRequestResponse(id);
     EXPECT_EQ(asker->Got, "") << "too late";
+}
+
+// A player comes back while an event goes on: nobody has met its fleets yet.
+TEST_F(PlayerFleetsTest, ATaggedFleetIsKnownAgainOnceTheServerHasToldOfIt) {
+    for (const char* type : {"BookmarkTag", "ZezuRodu"}) Define(type, {{"tag", type}});
+    Tell("t,90,ZezuRodu");
+    Tell("t,41,BookmarkTag");
+    TakeSent();
+    Set("41", "obj", "Raid7");
+    Frame();
+    const std::string sent = TakeSent(), start = "c 90 gft,";
+    ASSERT_TRUE(sent.starts_with(start) && sent.ends_with(",Raid7|")) << sent;
+    Define("Raid7", {{"tag", "FleetTemplate"}, {"rank", 7}, {"name", "Raiders"}});
+    Tell("v,90,gft," + sent.substr(start.size(), sent.find(',', start.size()) - start.size()));
+    EXPECT_EQ(Base->FindObj<BookmarkTagController>("41")->Type() + Shown(" [instances.base.41.name]"), "Raid7 Raiders");
+}
+
+// Events, activities and sectors name fleets before the server has told of them.
+TEST_F(PlayerFleetsTest, TargetsAreListedOnceTheServerHasToldOfThem) {
+    Define("ZezuRodu", {{"tag", "ZezuRodu"}});
+    Define("Hunt", {{"tag", "DestroyCargoEvent"}});
+    Define("FleetTemplateAsteroid0001", {{"rank", 1}});
+    Define("Known", {{"tag", "FleetTemplate"}, {"rank", 8}});
+    Tell("t,90,ZezuRodu");
+    Tell("t,41,Hunt");
+    Tell("v,90,ppa,A");
+    const auto sectors = New<NonResidentialSectorController>(*Base);
+    sectors->Dispatch(Split("esd,base,700,100,FALSE,look,True,enabled,Rift,,true,act,loot,text,Gate", ','));
+    TakeSent();
+    Set("41", "targetList", "Known;Raid7;Nobody");
+    Tell("v,41,bsfpp,Siege,50,9");
+    Tell("v,90,ppt,A,Known;Raid7;Nobody");
+    sectors->Dispatch(Split("esd,ppt,700,Known;Raid7;Nobody", ','));
+    const auto shown = [] {
+        std::string all;
+        for (const std::string list : {"instances.base.41", "instances.base.90.act.A", "nonResidentialSectorThemes.6"})
+            all += Shown("[" + list + ".targets.0.rank][" + list + ".targets.1.rank][" + list + ".targets.2.rank] ");
+        return all + Shown("[instances.base.41.base_siege]");
+    };
+    const std::string before = shown();
+    EXPECT_EQ(before.find('7'), before.npos) << before;
+    Frame();
+    const std::string sent = TakeSent(), start = "c 90 gft,";
+    ASSERT_TRUE(sent.starts_with(start) && sent.ends_with(",Raid7:Nobody:Siege|")) << sent;
+    for (const char* type : {"Raid7", "Siege"}) Define(type, {{"tag", "FleetTemplate"}, {"rank", 7}});
+    Tell("v,90,gft," + sent.substr(start.size(), sent.find(',', start.size()) - start.size()));
+    EXPECT_EQ(shown(), "78  78  78  Siege") << "the weakest first, and none that the server doesn't know either";
 }
 
 }  // namespace qd

@@ -203,9 +203,11 @@ TEST_F(MapFleetTest, SaysWhoseItIsInPlainWords) {
     EXPECT_EQ(Of("7", "cargo.percent") + " " + Of("7", "health.cur"), "0 0.5");
 }
 
-static PlayerRelations::CivilWar WarWithSector(int sector) {
-    return sector == 200 ? PlayerRelations::CivilWar::STARTED : PlayerRelations::CivilWar::NONE;
-}
+struct WarWithSector : Disposable {
+    void Tell(int sector, PlayerRelations::CivilWar& known) {
+        if (sector == 200) known = PlayerRelations::CivilWar::STARTED;
+    }
+};
 
 TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
     Follow(100);
@@ -214,7 +216,8 @@ TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
     Relations->SetRelation("9", AllianceStance::FRIENDLY);
     Relations->SetFriend("6001", true);
     Relations->SetFoe("6002", true);
-    Relations->CivilWarWith.SetFunction<&WarWithSector>();
+    const auto war = New<WarWithSector>();
+    Relations->OnCivilWarAsked.Add<&WarWithSector::Tell>(war.Get());
 
     const struct {
         const char *Owner, *Alliance;
@@ -347,6 +350,10 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
             ASSERT_EQ(fleet.GetAttachedBlackedMarket() ? "100:1" : "", expected.Market) << step;
         }
         const MetaFleetController* docked = Object<MetaMarketController>("100:1").AttachedPlayerFleet();
+        const bool isAnyDocked = std::ranges::any_of(fleets, [&](const auto& fleet) {
+            return fleet.second.Market == "100:1" && Object<MetaFleetController>(fleet.first).IsOwnedByLocalPlayer();
+        });
+        ASSERT_EQ(docked != nullptr, isAnyDocked) << step;
         if (docked) {
             ASSERT_EQ(fleets.at(docked->Id()).Market, "100:1") << step;
         }

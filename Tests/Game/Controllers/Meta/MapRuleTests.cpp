@@ -138,9 +138,9 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     Wait(6);
     for (int i = 0; i < 2; ++i) base->NoteReceipt();
-    Wait(2);
+    Wait(100);  // the device has slept
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server is far away, and looks for it";
-    Wait(2);
+    for (int i = 0; i < 3; ++i) Wait(1);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "it has found none";
     doors::Maps::HomeSector.Clear();
     locator->Dispose();

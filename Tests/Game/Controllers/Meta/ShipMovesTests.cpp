@@ -93,14 +93,33 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     Tell("e,60,0,51");
     EXPECT_EQ(TakeOrders(), "") << "what comes later is none of its business";
     ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
-    Wait(9);
+    Wait(100);  // the device has slept
+    for (int i = 0; i < 8; ++i) Wait(1);
     EXPECT_TRUE(Moves->IsUnderWay());
-    Wait(2);
+    for (int i = 0; i < 2; ++i) Wait(1);
     EXPECT_EQ(Heard->Take(), "given up ");
     ASSERT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 0));
     Moves->Dispose();  // its dialog has closed
     Answer();
     EXPECT_EQ(TakeOrders(), "");
+}
+
+TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
+    Tell("e,60,1,50");
+    Tell("e,61,2,51");
+    ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 2));
+    Answer();
+    EXPECT_EQ(Places(), "51:61.2 ");
+    Answer(true);
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "50:60.1 51:61.2 ");
+    EXPECT_EQ(Heard->Take(), "given up ");
+    ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
+    Answer();
+    Tell("e,60,1,52");  // by the player's other device
+    Answer(true);
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
 }
 
 TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
@@ -145,7 +164,8 @@ TEST_F(ShipMovesTest, EachShipHasOnePlace) {
         const bool isTaken = random.Range(0, 4) ? Moves->Put(Ship(ship), Fleet(fleet), slot)
                                                 : Moves->TakeOut(Ship(ship));
         for (int answers = random.Range(0, 5); answers > 0 && Answer(random.Range(0, 10) == 0); --answers) {}
-        if (random.Range(0, 4) == 0) Wait(11);
+        if (random.Range(0, 4) == 0)
+            for (int i = 0; i < 11; ++i) Wait(1);
         while (Answer()) {}
         EXPECT_FALSE(Moves->IsUnderWay());
         const std::string after = Places();

@@ -50,7 +50,7 @@ TEST_F(GameInfoTest, CollectsPartsAndGivesUp) {
     EXPECT_EQ(node->Process("[online] [far]"), "1 5000000000");
     EXPECT_FALSE(Answer->WriteToContext("10", *node));
     Ask();
-    Wait(31);
+    for (int i = 0; i < 31; ++i) Wait(1);
     Tell("gi resp 2 true  {}");
     EXPECT_EQ(Heard, "3 players nobody ");
 }

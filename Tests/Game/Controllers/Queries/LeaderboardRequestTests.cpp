@@ -75,7 +75,7 @@ TEST_F(LeaderboardRequestTest, EndsForEachAskerWhateverComesBack) {
             default: Boards->ResponseOnInvalidLeaderboardQuery("1200", query);
         }
     }
-    for (int i = 0; i < 6; ++i) Wait(Question<LeaderboardResponse>::SECONDS + 1);
+    for (int i = 0; i < 6 * 31; ++i) Wait(1);
     for (const auto& asker : askers) ASSERT_EQ(asker->Ends, 1);
     const auto last = New<PageAsker>();
     Asked();

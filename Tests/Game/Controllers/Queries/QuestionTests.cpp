@@ -21,7 +21,8 @@ struct QuestionTest : ScopeTest {
         question->Join(Question<int>::Asker::Make<&Asking::Hear>(asking.Get()));
         for (const char event : events) {
             const int answer = event - '0';
-            if (event == 'w') Wait(Question<int>::SECONDS + 1);
+            if (event == 'w')
+                for (int i = 0; i <= Question<int>::SECONDS; ++i) Wait(1);
             else if (event == 'd') question->Dispose();
             else question->End(&answer);
         }

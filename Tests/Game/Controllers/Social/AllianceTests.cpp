@@ -157,7 +157,7 @@ TEST_F(AllianceTest, SearchesEndOnceForEachAsker) {
     Say("results_name N0-100-cat:0:5:[]");  // nobody has asked that
     Say("results_name N0-100-fox:0:1:[9|Foxes|FOX|1|4|900|3|en_US]");
     Say("results_name N0-100-fox:0:1:[9|Foxes|FOX|1|4|900|3|en_US]");
-    Wait(AllianceSearchRequestManager::Query::SECONDS + 1);
+    for (int i = 0; i <= AllianceSearchRequestManager::Query::SECONDS; ++i) Wait(1);
     EXPECT_EQ(one->Heard + " " + two->Heard + " " + three->Heard, "1 1 -");
 }
 

@@ -401,6 +401,30 @@ TEST_F(ButtonTest, TakesAPressAtTheVeryEdgeOfWhatHasGoneBehindIt) {
     Intent::SetOn(false);
 }
 
+// A list makes its cards anew as work begins, and "Craft" no longer lies on them.
+TEST_F(ButtonTest, TakesNoPressForThePartThatItHasLost) {
+    for (const auto& [hadPart, clicks] : {std::pair{true, 0}, {false, 1}}) {
+        Intent::SetOn(true);
+        SceneObject& card = Load("").Object();
+        const Ref<Listener> heard = Heard;
+        SceneObject& part = Load("").Object();
+        part.SetName("Part");
+        part.SetParent(&card);
+        part.Get<Widget>()->SetDepth(5);
+        part.SetActive(hadPart);
+        Wait(1);
+        part.SetActive(false);
+        card.SetActive(false);
+        card.SetActive(true);
+        Wait(0.1);
+        Stage.Tap({0, 0});
+        EXPECT_EQ(heard->Clicks, clicks);
+        card.SetActive(false);
+        Wait(1);
+    }
+    Intent::SetOn(false);
+}
+
 // Such as a speaker who comes, and steps aside for a busy hand.
 TEST_F(ButtonTest, TakesAPressThoughSomethingHasFlittedByInFrontOfIt) {
     Intent::SetOn(true);

@@ -197,6 +197,42 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
 
 // ---- Who gets an action ----
 
+TEST_F(InputManagerTest, DragsAfterAPinchWhoseEndNobodySaw) {
+    const auto listener = New<Listener>(Told);
+    Hand.PressFinger(1, {300, 200});
+    Hand.PressFinger(2, {400, 200});
+    Frames(2);
+    for (const float apart : {20.f, 40.f}) {
+        Hand.MoveFinger(1, {300 - apart, 200});
+        Hand.MoveFinger(2, {400 + apart, 200});
+        Frame();
+    }
+    // A session ends: its frames leave the input alone.
+    Hand.ReleaseFinger(1, {260, 200});
+    Hand.ReleaseFinger(2, {440, 200});
+    for (int i = 0; i < 4; ++i) Hand.NextFrame();
+
+    Hand.PressFinger(1, {300, 200});
+    Frames(2);
+    TakeTold();
+    Hand.MoveFinger(1, {400, 200});
+    Frame();
+    EXPECT_NE(TakeTold().find("Pan"), std::string::npos);
+}
+
+TEST_F(InputManagerTest, HearsAKeyAgainWhoseReleaseNobodySaw) {
+    const auto listener = New<Listener>(Told);
+    for (const int key : {int(KeyCode::RETURN), int('-')}) Hand.AddKeyEvent({.Key = key});
+    Frame();
+    EXPECT_EQ(TakeTold(), "AcceptDialog ZoomMin ");
+    for (const int key : {int(KeyCode::RETURN), int('-')}) Hand.AddKeyEvent({.IsDown = false, .Key = key});
+    Hand.NextFrame();  // a session ends: its frames leave the input alone
+    Frame();
+    Hand.AddKeyEvent({.Key = KeyCode::RETURN});
+    Frame();
+    EXPECT_EQ(TakeTold(), "AcceptDialog ") << "and nothing zooms any more";
+}
+
 TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
     auto first = New<Listener>(Told, "1"), second = New<Listener>(Told, "2"), third = New<Listener>(Told, "3");
     Ref<Listener> late;

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
 #include "Game/Data/ObjectContext.h"
+#include "Game/Doors/FleetTemplates.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -40,6 +41,26 @@ static bool HasOwn(const Context& context, std::string_view wanted) {
     for (const std::string_view key : context.Keys())
         if (key == wanted) return true;
     return false;
+}
+
+// One that the server doesn't know either has only what it inherits of a usual fleet.
+bool FleetTemplates::IsDefined(Text id) {
+    const Ref<Context> fleet = FindFleet(id);
+    return fleet && HasOwn(*fleet, "type");
+}
+
+std::vector<std::string> FleetTemplates::ReadTargets(Text fleets) {
+    std::vector<std::string> targets;
+    for (const Text target : Split(fleets, ';'))
+        if (IsDefined(target)) targets.emplace_back(target);
+    std::ranges::stable_sort(
+        targets, {}, [](const std::string& id) { return FindFleet(id)->GetValueOrElse("rank", 0); });
+    return targets;
+}
+
+void FleetTemplates::RequestUnknown(Text fleets, const Ref<CallWith<Text>>& onDefined) {
+    for (const Text target : Split(fleets, ';'))
+        if (!target.empty() && !FindFleet(target)) doors::FleetTemplates::Request(target, onDefined);
 }
 
 void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text resistanceKey, std::optional<int> level,

@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Comms/LineTable.h"
+#include "Platform/Base/Call.h"
 
 namespace qd {
 
@@ -11,6 +12,11 @@ class FleetTemplates {
 public:
     static bool DispatchEvent(Tokens line);   // "v,ID,fpp,..." of any object of the base
     static bool DispatchSector(Tokens line);  // "esd,fpp,..."
+
+    // The server may name a fleet, as in "FLEET;FLEET", before it has told what that is.
+    static bool IsDefined(Text id);
+    static std::vector<std::string> ReadTargets(Text fleets);  // that are defined, the weakest first
+    static void RequestUnknown(Text fleets, const Ref<CallWith<Text>>& onDefined);  // which gets each once it is there
 
     // "fpp". Points only grow.
     void AddFleetTemplateContext(Text id, Text baseTemplate, Text resistanceKey, std::optional<int> level,

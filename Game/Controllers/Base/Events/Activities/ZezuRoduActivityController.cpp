@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/Events/Activities/ActivityThemes.h"
+#include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
@@ -192,22 +193,25 @@ void ZezuRoduActivityController::OnVisibilityChanged() {
     if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->TellOfChange(*this, false);
 }
 
-// The weakest come first.
 void ZezuRoduActivityController::SetTargets(Text fleets) {
-    mTargets.clear();
-    for (const Text target : Split(fleets, ';')) {
-        if (target.empty()) continue;
-        if (Context::Root().Exists("objects." + std::string(target))) mTargets.emplace_back(target);
-        else
-            log.Remote("ERROR.ZezuRoduActivityController.ResponseOnActivityTargets",
-                "Fleet template does not exist in object context: ", target);
-    }
-    std::ranges::stable_sort(mTargets, {},
-        [](const std::string& name) { return Context::Root().GetValueOrElse("objects." + name + ".rank", 0); });
+    mNamedTargets = fleets;
+    ListTargets();
+    FleetTemplates::RequestUnknown(fleets, CallWith<Text>::Make<&ZezuRoduActivityController::OnTargetDefined>(this));
+}
+
+void ZezuRoduActivityController::ListTargets() {
+    mTargets = FleetTemplates::ReadTargets(mNamedTargets);
     const Ref<ContextList> list = Node().Get<ContextList>("targets");
     list->Clear();
     for (const std::string& target : mTargets) list->SetItem("NEW", ">!/objects." + target);
     Mark();
+}
+
+void ZezuRoduActivityController::OnTargetDefined(Text /*fleet*/) {
+    ListTargets();
+    if (!mIsReady) return;
+    SetReady();
+    if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->TellOfChange(*this, false);
 }
 
 void ZezuRoduActivityController::Mark() {

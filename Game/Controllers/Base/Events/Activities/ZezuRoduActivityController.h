@@ -52,6 +52,8 @@ private:
     void OnPhaseOver() { FollowTime(true); }
     void OnNoticeDue();
     void SetState(ActivityState state, bool isHeard);
+    void ListTargets();
+    void OnTargetDefined(Text fleet);
     void Mark();
     void OnVisibilityChanged();
     void SetTheme(Text name);
@@ -67,7 +69,8 @@ private:
     ActivityTimes mDates;  // of the game's clock
     ActivityState mState = STATE_UNKNOWN;
     bool mIsEvent = false, mIsReady = false, mIsKeptForDialogs = false, mHasRequestedBoxes = false;
-    std::vector<std::string> mTargets;
+    std::string mNamedTargets;          // by the server
+    std::vector<std::string> mTargets;  // those that are defined
     ActivityMarks mMarks;
     std::vector<CostModifier::CurrentModifier> mDiscounts;
     Countdown mTimer{*this, "timer"}, mNoticeTimer{*this, "noticeTimer"};

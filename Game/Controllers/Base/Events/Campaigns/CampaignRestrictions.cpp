@@ -102,7 +102,8 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
     const std::string sign = Context::Root().GetValueOrElse("s.common_compare_" + condition.Comparison, "?op?");
     for (const auto& [key, number] :
         {std::pair("index", index), {"size", group.Count}, {"actual", condition.Actual}, {"value", condition.Value},
-            {"res", condition.Result}, {"overall", group.Result}, {"has", AmountShown(condition)}})
+            {"res", condition.Result}, {"overall", group.Result}, {"has", AmountShown(condition)},
+            {"isMissing", condition.Result < 1 && group.Result < 1 ? 1 : 0}})  // one of a group is enough
         node.SetItem(key, number);
     for (const auto& [key, text] : {std::pair("type", condition.Type), {"op", condition.Comparison}, {"opLabel", sign},
              {"item", isAttribute ? condition.Id : ">!/" + definition}, {"label", LabelOf(condition)}})

@@ -23,6 +23,7 @@ const PropertyTable<TLCRunthroughController> TLCRunthroughController::PROPERTIES
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTime>("remainingTime")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTarget>("targetIndex")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnCampaign>("tlcEvent")},
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::NoteBattle>("battleAddress")},
 };
 
 void TLCRunthroughController::Init() {
@@ -50,9 +51,16 @@ static bool IsInFight() {
     return KindOf(view).Display == DisplayMode::BATTLE && view != ViewType::CombatReplay;
 }
 
+// "HOST/ADDRESS:PORT#BATTLE|PASS", or what follows the "#"; it is empty once the battle is over.
+void TLCRunthroughController::NoteBattle(Text address) {
+    const Text named = address.substr(address.find('#') + 1);
+    if (!named.empty()) mBattleId = named.substr(0, named.find('|'));
+}
+
 // A far server says so late: whoever has gone to another fight isn't taken out of it.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
+    NoteBattle(address);
     doors::RootView::OnOrderAnswered.Raise();
     mIsExpected = IsInFight();
     if (!mIsExpected) doors::Campaigns::JoinBattle(address);

@@ -16,8 +16,10 @@ public:
     bool IsRunning() const { return Node().GetValueOrElse("isRunning", 0) > 0; }
     std::string CampaignId() const { return Node().GetValueOrElse("tlcEvent.Id", "0"); }
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
-    bool HasWon() const;  // its last battle
-    bool HasPendingBattleResult() const { return mHasPendingBattleResult; }
+    bool HasWon() const;                 // its last battle
+    bool TellsOf(Text battleId) const {  // by a dialog of its own, soon
+        return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
+    }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
 private:
@@ -25,6 +27,7 @@ private:
     static const LineTable<TLCRunthroughController> EVENTS;
     static const PropertyTable<TLCRunthroughController> PROPERTIES;
     void ResponseOnBattle(LineSubject, Text address);
+    void NoteBattle(Text address);
     void JoinAfterFight();
     void ResponseOnResult(LineSubject);
     void ForgetShips(LineSubject) { Node().ClearData("previousShips"); }
@@ -38,6 +41,7 @@ private:
     void HandleOnDialogLoaded(Text tag);
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false;
+    std::string mBattleId;     // of the last one
     bool mIsExpected = false;  // in its battle, once another fight is over for the player
     int mPendingTargetIndex = -1;
 };

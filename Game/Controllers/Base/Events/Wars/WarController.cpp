@@ -281,6 +281,7 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         response->WriteToContext(i, row);
         MarkRow(row, board);
     }
+    if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);  // its own answer may have come before
 }
 
 // While nobody has any points, what the places bring stands where the first rows will be, on all boards alike.
@@ -293,13 +294,20 @@ void WarController::ShowWhetherQuiet() {
 
 void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string board) {
     if (!response || IsDisposed() || response->NumRows() == 0) return;
-    const auto show = [&](const std::string& key) {
-        Context& row = *Child(*this, board, key);
-        response->WriteToContext(0, row);
-        MarkRow(row, board);
-    };
-    show("lbplayerfinal.0");
-    if (response->GetRank(0) > TOP_ROWS) show("lbfinal." + ToText(TOP_ROWS - 1));
+    mOwnRows[board] = response->Rows[0];
+    Context& row = *Child(*this, board, "lbplayerfinal.0");
+    response->WriteToContext(0, row);
+    MarkRow(row, board);
+    ShowBelowOthers(board);
+}
+
+// Whoever isn't among the first has the last row.
+void WarController::ShowBelowOthers(const std::string& board) {
+    const Ref<ILeaderboardRow> own = mOwnRows[board];
+    if (!own || own->Rank <= TOP_ROWS || own->Id != OwnRowOf(board)) return;
+    Context& row = *Child(*this, board, "lbfinal." + ToText(TOP_ROWS - 1));
+    own->WriteToContext(row);
+    MarkRow(row, board);
 }
 
 // ---- What boards bring ----
@@ -433,7 +441,7 @@ bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) cons
 void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     WarController::OnCompleteEventAnnounceTimer(playSound);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
-        relations->CivilWarWith.Set<&CivilWarController::WarWith>(this);
+        relations->OnCivilWarAsked.Add<&CivilWarController::TellWarWith>(this);
     TellMaps();
 }
 
@@ -452,10 +460,10 @@ void CivilWarController::OnCompleteEventCountdown(bool playSound) {
     TellMaps();
 }
 
-PlayerRelations::CivilWar CivilWarController::WarWith(int homeSector) {
+void CivilWarController::TellWarWith(int homeSector, PlayerRelations::CivilWar& known) {
     using CivilWar = PlayerRelations::CivilWar;
-    if (EventCompleted() || !IsCivilWarEnemy(doors::Maps::HomeSector(), homeSector)) return CivilWar::NONE;
-    return EventStarted() ? CivilWar::STARTED : CivilWar::ANNOUNCED;
+    if (EventCompleted() || !IsCivilWarEnemy(doors::Maps::HomeSector(), homeSector)) return;
+    known = std::max(known, EventStarted() ? CivilWar::STARTED : CivilWar::ANNOUNCED);
 }
 
 }  // namespace qd

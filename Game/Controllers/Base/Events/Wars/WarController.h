@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Events/SectorEvents.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Controllers/PlayerRelations.h"
+#include "Game/Controllers/Queries/LeaderboardRow.h"
 
 namespace qd {
 
@@ -84,12 +85,14 @@ private:
     void ShowRows(const LeaderboardResponse* response, std::string board);
     void ShowWhetherQuiet();
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
+    void ShowBelowOthers(const std::string& board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
     void ShowPrizes();  // of all boards
     // What places bring stands under "BOARD.places.rows", a row for each prize, and the player's own in "BOARD.brings".
     void ShowPlaces(const std::string& board);
     const WarKind& mWar;
     bool mHasRequestedRanks = false, mAwaitsRanks = false;
+    std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // by their boards
 };
 
 // Between sectors. Who is an enemy in it depends on where they live.
@@ -105,7 +108,7 @@ protected:
     void SendClaim(std::string_view board, std::string_view prizeId) const override;
 private:
     static void TellMaps();
-    PlayerRelations::CivilWar WarWith(int homeSector);
+    void TellWarWith(int homeSector, PlayerRelations::CivilWar& known);
     std::string mPvpMode;
 };
 

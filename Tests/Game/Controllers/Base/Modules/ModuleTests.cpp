@@ -246,10 +246,10 @@ TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
     Base->OnBulkPurchaseAccept.Raise(false);
     lab.QueueTimeTokensUsagePopup();
     doors::RootView::OnActionDenied.Raise("12", "busy");
-    Wait(31);
+    for (int i = 0; i < 31; ++i) Wait(1);
     EXPECT_EQ(log.Lines().find("TIMEOUT"), std::string::npos) << "nothing was begun, and the player knows";
     lab.QueueTimeTokensUsagePopup();
-    Wait(31);
+    for (int i = 0; i < 31; ++i) Wait(1);
     EXPECT_NE(log.Lines().find("TIMEOUT"), std::string::npos);
     Say("a,12,upgrade,0,60,0");
     Wait(1);
