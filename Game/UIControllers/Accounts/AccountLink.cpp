@@ -225,6 +225,21 @@ void AccountLink::WriteBase(Text place, const AccountBaseData& base, AuthPlatfor
     node->SetItem("mapid", base.PlanetId);
 }
 
+bool TakeAccount(const LoginData& data, LoginResult result) {
+    if (result == LoginResult::Success) {
+        GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
+        GameLoginController::Inst().SaveLoginPreference();
+        return true;
+    }
+    if (!UserAccountManager::Inst().HasToldFailure())
+        doors::Popups::Add({.Tag = "SwitchFailed",
+            .Title = "[/s.dialog_mr_title]",
+            .Message = "[/s.accountlink_loginfail]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+    return false;
+}
+
 void AccountLink::WriteKept(int own, int other) const {
     Context::Root().SetItem(PathOf("bases.0.keep"), own);
     Context::Root().SetItem(PathOf("bases.1.keep"), other);

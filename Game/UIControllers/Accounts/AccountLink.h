@@ -6,6 +6,9 @@
 
 namespace qd {
 
+// Another of the player's accounts is theirs from the next start on; false: the player has read that it isn't.
+bool TakeAccount(const LoginData& data, LoginResult result);
+
 // Links one more way to sign in to the player's account, from that sign-in to the end: which bases it would join, which
 // one stays, and what becomes of the session. Dialogs show what it writes below `CONTEXT_PATH` and say what the player
 // chose. One a dialog. A link that is under way outlives its dialog and acts on the answer, and there is no second one

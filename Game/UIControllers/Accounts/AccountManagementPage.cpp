@@ -7,6 +7,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Config.h"
@@ -163,18 +164,8 @@ void AccountManagementPageController::SwitchToOtherAccount(AuthPlatform network)
 }
 
 void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
-    if (result != LoginResult::Success) {
-        if (UserAccountManager::Inst().HasToldFailure()) return;
-        doors::Popups::Add({.Tag = "SwitchFailed",
-            .Title = "[/s.dialog_mr_title]",
-            .Message = "[/s.accountlink_loginfail]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
-        return;
-    }
-    GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
-    GameLoginController::Inst().SaveLoginPreference();
-    doors::Session::ReloadGame("Switched " + ToText(data.SocialNetwork) + " to Primary Login Type");
+    if (TakeAccount(data, result))
+        doors::Session::ReloadGame("Switched " + ToText(data.SocialNetwork) + " to Primary Login Type");
 }
 
 void AccountManagementPageController::OnLicenseAgreementClicked() {

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
-#include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
+#include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
@@ -41,18 +41,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
 }
 
 void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
-    if (result != LoginResult::Success) {  // the player goes on as before
-        log.Info("OnUserLoggedInReadyForReload failed");
-        if (!UserAccountManager::Inst().HasToldFailure())
-            doors::Popups::Add({.Tag = "googlefail",
-                .Title = "[/s.google_account_title]",
-                .Message = "[/s.accountlink_loginfail]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
-        return;
-    }
-    GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
-    GameLoginController::Inst().SaveLoginPreference();
+    if (!TakeAccount(data, result)) return;  // the player goes on as before
     // this dialog will be gone
     doors::Session::CallAfterReload(
         Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));

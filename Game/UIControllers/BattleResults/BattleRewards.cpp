@@ -192,8 +192,10 @@ void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int co
 void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
     if (points == 0) return;
     BattleResultToast* toast = CurrentBattleToast();
-    if (toast && toast->BattleId() == battleId) AddPoints(*toast, points, eventId);
-    else AddNewBattleReportReward(battleId, RewardCall::Make<&AddPointsHeard>(nullptr, points, eventId));
+    const bool isShown = toast && toast->BattleId() == battleId;
+    AddNewBattleReportReward(battleId,
+        isShown ? RewardCall::Make<&AddPoints>(nullptr, points, eventId)
+                : RewardCall::Make<&AddPointsHeard>(nullptr, points, eventId));
 }
 
 static void AddWarRow(BattleResultToast& toast, std::string what, int points, std::string icon) {
