@@ -257,23 +257,25 @@ static std::string ActivityIn(int mapId) {
     return activity ? activity->ActivityId() : "";
 }
 
-// Where the player has sent a fleet: between home and its gate nothing else tells of it.
-static struct {
-    std::string Fleet;
+// Where the player has sent each fleet: between home and its gate nothing else tells of it.
+struct SentFleet {
     int MapId = 0;
     double Time = 0;
-} sSent;
+};
+static std::map<std::string, SentFleet> sSent;
 
 static bool IsSentTo(const ProxyFleet& fleet, int mapId) {
     constexpr double LAUNCH = 5;  // seconds, until it is out
-    if (sSent.Fleet != fleet.Id() || sSent.MapId != mapId) return false;
+    const auto sent = sSent.find(fleet.Id());
+    if (sent == sSent.end() || sent->second.MapId != mapId) return false;
     const bool isHome = fleet.BaseFleet() && fleet.BaseFleet()->IsDocked();
     const bool isStanding = fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
     const bool isAbroad = fleet.MetaFleet() && fleet.MapID() != doors::Maps::HomePlanet()
         && fleet.MapID() != doors::Maps::HomeSector();
     const bool isOver = isHome || isStanding || isAbroad;
-    if (isOver && TimeManager::GetTimeSeconds() > sSent.Time + LAUNCH) sSent = {};
-    return sSent.MapId == mapId;
+    if (!isOver || TimeManager::GetTimeSeconds() <= sent->second.Time + LAUNCH) return true;
+    sSent.erase(sent);
+    return false;
 }
 
 void DeepSpacePanel::UpdateColumn() {
@@ -340,7 +342,7 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::JUMP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    sSent = {std::string(fleet->Id()), mapId, TimeManager::GetTimeSeconds()};
+    sSent[fleet->Id()] = {mapId, TimeManager::GetTimeSeconds()};
     for (const char* key : {"whyNot", "remark"})  // until the server lets it
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }

@@ -116,6 +116,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
             "SECTOR_700,true,enabled,New[SPACE]Two,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; wait 1; press 290 395; wait 1;"
             "lacks Only here while its event lasts; tap Whole chart; wait 1; reads Legend"},
+        {"TheChartKnowsOfEachFleetThatIsOnItsWay",
+            "bridge 6; close; go 100; wait 1; tap Long Night; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
+            "tap Send Long Night here; wait 1; close; tap Vanguard; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
+            "tap Send Vanguard here; wait 1; close; tap Long Night; wait 1; tap Chart; wait 1; tap Orrin;"
+            "reads Your fleet is on its way"},
         {"TheChartTellsOfMaintenanceAsLongAsItLasts",
             "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
             "tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
