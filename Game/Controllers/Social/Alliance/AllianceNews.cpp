@@ -280,7 +280,8 @@ static int NewInvitations() {
 
 void AllianceNews::CountInvitations() {
     const int count = NewInvitations();
-    if (Context* place = mAlliance.CurrentContext()) place->SetItem("invitations", count);
+    if (Context* place = mAlliance.CurrentContext())  // members have no list of them
+        place->SetItem("invitations", mAlliance.IsInAlliance() ? 0 : count);
     if (count == 0) EndInvitationNotice();  // all are read
 }
 
