@@ -93,7 +93,6 @@ void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceI
     Write({{"currentSolarShardInfo.multiplier", current.Multiplier},
         {"previousSolarShardInfo.multiplier", former.Multiplier}});
     SetAlliance(owner);
-    if (!IsOurs(owner.Id)) mBanking.End();
     if (owner.Exists()) {
         const bool isHighest = current.Completed <= 0 && current.Multiplier == current.Maximum && current.Duration < 1;
         Node().SetItem("maximumMultiplierInfo",
@@ -117,11 +116,15 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    if (!IsOurs(AllianceId())) return;
     const bool isBanked = mBanking.IsRunning();  // a little early
+    // also for others: it may be told later that it is ours, or the player joins its alliance
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
-    if (isBanked) OnMiningOutpostBanked.Raise();
+    if (isBanked) OnBanked();
     TriggerContextMenuStateChange();
+}
+
+void MiningOutpostController::OnBanked() {
+    if (IsOurs(AllianceId())) OnMiningOutpostBanked.Raise();
 }
 
 void MiningOutpostController::ResponseOnMiningOutpostMonitors(Tokens line) {

@@ -32,7 +32,7 @@ private:
     void ResponseOnMiningOutpostSolarShards(LineSubject, int value, float completed, int duration, int base);
     void ResponseOnMiningOutpostMonitors(Tokens line);
     void OnCollapsed() { OnMiningOutpostCollapsed.Raise(); }
-    void OnBanked() { OnMiningOutpostBanked.Raise(); }
+    void OnBanked();
     void OnMiningOutpostRecaptureWindowExpired();
     void WriteAlliance(Text key, const AllianceInfo& alliance) const;
     void WriteName() const;

@@ -243,4 +243,11 @@ TEST_F(MapObjectTest, OutpostsAreTakenBack) {
     EXPECT_EQ(banked->Times, 1) << "it yields nothing for those who have lost it";
 }
 
+TEST_F(MapObjectTest, WhoJoinsAnAllianceSeesWhenItsOutpostsYield) {
+    auto& outpost = dynamic_cast<MiningOutpostController&>(Add("MiningOutpost"));
+    Relations->SetAllianceId("7");
+    Wait(1);
+    EXPECT_GT(outpost.Node().GetValueOrElse("solarShardCountdown.rem", 0.f), 20);
+}
+
 }  // namespace qd
