@@ -27,7 +27,7 @@ void CampaignNews::Announce() {
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
-    Visitors::Announce({.Id = "campaignResult",
+    Visitors::Announce({.Id = "campaignResult" + run.Id(),  // each run has its own
         .What = Visitors::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});
 }

@@ -89,6 +89,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     mCampaign = run->Controller()->FindObj<TLCEventController>(run->CampaignId());
     Object().Get<ContextPathComponent>()->SetPath("/" + run->FullContextStr());
     run->OnDisposed.Add<&TLCBattleResultDialogController::Close>(this);
+    run->OnTimeIsOver.Add<&TLCBattleResultDialogController::Close>(this);
     run->Controller()->OnTLCStateChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&TLCBattleResultDialogController::ShowAgain>(this);

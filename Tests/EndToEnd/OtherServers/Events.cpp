@@ -175,6 +175,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
+        {"EachOfTwoCampaignsTellsOfItsBattle",
+            "bridge 6; unanswered c; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
+            "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell t,9302,TLCRunthrough; tell i,9302,isRunning,1;"
+            "tell i,9302,remainingTime,900; tell t,9303,TLCRunthrough; tell i,9303,isRunning,1; tell i,9303,remainingTime,900;"
+            "tap Ships; wait 1; tell v,9301,tlcdr; tell v,9302,tlcdr; close; reads One fewer;"
+            "tell i,9303,remainingTime,0; wait 1; reads One fewer; key 27; reads They held it"},
         {"WhoTakesAPrizeOfAFarServerReadsThatItIsOnItsWay",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Take it; wait 1;"
             "reads Your order is on its way; reads Yours"},

@@ -107,7 +107,7 @@ void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
 
 void TLCRunthroughController::OnTimeOver() {
     mHasPendingBattleResult = false;
-    UIManager::Inst().CloseDialogWithInitData<TLCBattleResultDialogInitData>();
+    OnTimeIsOver.Raise();
 }
 
 bool TLCRunthroughController::SetTargetIndex(int index) const {

@@ -22,6 +22,7 @@ public:
     }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
+    Event<> OnTimeIsOver;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TLCRunthroughController>();
     static const LineTable<TLCRunthroughController> EVENTS;
