@@ -14,9 +14,10 @@ std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
             Menu.Information > 0 ? 2 * HALF_INFORMATION : 0, Menu.Information}};
 }
 
+static constexpr float EDGE = 10;  // of the screen
+
 // Always on the screen, though that may cover the target.
 Vector2 RoomForMenu::Within(const Vector2& place) const {
-    constexpr float EDGE = 10;
     Vector2 least(0), most(0);
     for (const Rect& area : AreasOf({})) {
         least = min(least, area.Min());
@@ -26,13 +27,14 @@ Vector2 RoomForMenu::Within(const Vector2& place) const {
     return clamp(place, from, max(from, half - most));
 }
 
-// The name: as near to the target as the buttons below it reach, without lying on it.
+// The name: as near to the target as the buttons below it reach, without lying on it as long as the screen has room.
 Vector2 RoomForMenu::NameOver(const Vector2& buttons, const Side& side, const Rect& target) const {
     const float half = Menu.HalfName;
     float least = buttons.x - std::max(Menu.Reach.x - half, 0.f), most = buttons.x + std::max(Menu.Reach.y - half, 0.f);
     if (side.Right < 0) most = std::min(most, target.x - GAP - half);
     if (side.Right > 0) least = std::max(least, target.Max().x + GAP + half);
-    return {std::clamp(target.Center().x, std::min(least, most), most), buttons.y};
+    const float farthest = std::max(Menu.HalfScreen.x - EDGE - half, 0.f);
+    return {std::clamp(std::clamp(target.Center().x, std::min(least, most), most), -farthest, farthest), buttons.y};
 }
 
 RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) const {

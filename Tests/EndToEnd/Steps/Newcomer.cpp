@@ -288,9 +288,11 @@ void Newcomer::GoBack() {
     mTroubles->BeginPress();
     constexpr double CLOSES = 0.6;
     const std::string before = OpenNow();
+    const DialogController* front = UIManager::Inst().FrontDialog();
+    const bool isNew = front && Intent::IsStartling(&front->Object());  // it hears no key, and may leave by itself
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
     mGame.RunFrames(2);
-    if (!before.empty() && before != mOpen && OpenNow() != before)
+    if (!before.empty() && before != mOpen && !isNew && OpenNow() != before)
         mSurprises += fmt::format("{} Back was meant for {}, and has closed {}\n", Time(), mOpen, before);
     Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
     Wait(CLOSES);
@@ -307,7 +309,7 @@ void Newcomer::Wait(double seconds) {
 }
 
 void Newcomer::Play(double minutes) {
-    constexpr double A_FRAME = 0.01, TO_SEE = 0.33, FORGETS = 0.98, LONG = 15;
+    constexpr double A_FRAME = 0.01, TO_SEE = 0.31, FORGETS = 0.98, LONG = 15;
     mGame.Speed = 2;
     mPressedAt = Clock::Seconds();
     mTroubles->IsTelling = IsTelling;

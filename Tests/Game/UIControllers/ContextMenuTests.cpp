@@ -3,6 +3,7 @@
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/UIControllers/ContextMenu/RoomForMenu.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/TypeInfo.h"
@@ -294,6 +295,27 @@ TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
     for (const auto& button : Descriptor->Record->ButtonStates)
         for (const auto& reason : button.DisabledStates)
             EXPECT_TRUE(isKnown(reason.State.Name())) << button.ButtonType << ": " << reason.State.Name();
+}
+
+// Also a long name over a menu that tells a lot, about something at the edge.
+TEST(RoomForMenu, IsOnTheScreen) {
+    constexpr float STEP = 40;
+    const Vector2 half(512, 384), thing(80, 50);
+    const Rect screen = Rect::Between(-half, half);
+    const RoomForMenu room{.Menu = {.HalfName = 150, .Reach = {140, 240}, .Information = 170, .HalfScreen = half},
+        .Display = {},
+        .Ways = {}};
+    std::string beside;
+    for (const auto& [right, up] :
+        {std::pair(0, 0), std::pair(1, 0), std::pair(-1, 0), std::pair(0, 1), std::pair(0, -1)})
+        for (float x = -half.x; x <= half.x; x += STEP)
+            for (float y = -half.y; y <= half.y; y += STEP) {
+                const Rect target = Rect::Between(Vector2(x, y) - thing, Vector2(x, y) + thing);
+                for (const Rect& area : room.AreasOf(room.PartsAt({right, up, 0}, target)))
+                    if (!screen.Contains(area.Min()) || !screen.Contains(area.Max()))
+                        beside += fmt::format("{} {}: {:.0f} {:.0f}\n", right, up, x, y);
+            }
+    EXPECT_EQ(beside, "");
 }
 
 }  // namespace qd
