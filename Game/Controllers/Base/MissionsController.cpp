@@ -36,6 +36,8 @@ void MissionsController::InformMissionChanged() {
         if (!mission) continue;
         mission->SetItem("timedMission", ">!/" + timed->FullContextStr());
         mission->SetItem("isTimedMission", 1);
+        // those of each day end together, and others follow them
+        if (timed->Node().GetValueOrElse("oneOff", 0) == 1) mission->SetItem("ends", "[/s.missions_end]");
         if (!first || timed->TimeRemaining() < first->TimeRemaining()) first = timed;
     }
     Context::Root().SetItem(
@@ -117,7 +119,7 @@ void MissionsController::DescribeMission(Text missionId) {
     const Ref<Context> mission = Node().Get(missionId);
     if (!mission || mission->Item("hasShip")) return;
     mission->SetItem("isTimedMission", 0);
-    mission->SetItem("howFar", "");
+    for (const char* text : {"howFar", "ends"}) mission->SetItem(text, "");
     WriteDefinition(*mission, missionId);
     UpdateTargets(missionId);
 }

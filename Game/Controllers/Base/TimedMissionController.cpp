@@ -17,7 +17,8 @@ bool TimedMissionController::DispatchEvent(Tokens line) {
 void TimedMissionController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     int seconds = 0;
-    if (IsDisposed() || (name != "mission" && (name != "remaining" || !value.Read(seconds)))) return;
+    const bool isKnown = name == "mission" || name == "oneOff" || (name == "remaining" && value.Read(seconds));
+    if (IsDisposed() || !isKnown) return;
     if (name == "remaining" && seconds < 1) return OnTimeUp();
     if (name == "remaining") mTimer.Start(seconds, 0, Call::Make<&TimedMissionController::OnTimeUp>(this));
     if (auto* missions = Controller()->FindFirstObj<MissionsController>()) missions->InformMissionChanged();
