@@ -82,6 +82,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"NoEventHidesThatTheBaseIsUnderAttack",
             "near; bridge 3; month 3; event hunt 300; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "reads Thornback hunt; reads Defend base"},
+        {"TheChosenFleetIsChosenAgainAfterAnAttackThatWasToldTwice",
+            "near; bridge 2; close; go 101; wait 1; tell v,-1,c,77; tell v,-1,c,77; wait 1; tap Later; tell v,-1,ce,77; wait 1;"
+            "object Scout; reads Weaker than; lacks Choose one of your fleets"},
         {"ACommanderWhoComesDuringAnAttackWaitsUntilItIsOver",
             "near; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},

@@ -250,11 +250,12 @@ bool FleetManager::RelaySelectFleet() {
     return !id.empty();
 }
 
-// One at home can't be ordered around meanwhile.
+// One at home can't be ordered around meanwhile. The server may say twice that it begins.
 void FleetManager::ResponseOnBaseCombat(bool isInCombat) {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
+    if (isInCombat && !fleet) return;
     const std::string before = std::exchange(mSelectedBeforeCombat, {});
-    if (isInCombat && fleet && fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
+    if (isInCombat && fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
         mSelectedBeforeCombat = fleet->Id();
         DeselectFleet(fleet->Id());
     } else if (!isInCombat && !fleet && !before.empty()) SelectFleet(before);
