@@ -58,9 +58,11 @@ static std::string LastWordsOf(const Context& target, const std::string& type) {
 
 std::string BattleResultToast::MessageOf(const BattleResultDescr& report) {
     const std::string beaten(report.GetAITemplate());
-    if (report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss) return AdviceFor(report);
-    const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
-    const Context* target = hasWon && !beaten.empty() ? Context::Root().Exists("objects." + beaten) : nullptr;
+    const BattleResultOutcome outcome = report.GetBattleResultOutcomeDisplay().Outcome;
+    if (outcome == BattleResultOutcome::Loss) return AdviceFor(report);
+    if (outcome == BattleResultOutcome::Draw)
+        return report.IsTimeOver ? Context::Root().Process("[/s.battle_advice_time]") : "";
+    const Context* target = beaten.empty() ? nullptr : Context::Root().Exists("objects." + beaten);
     return target ? LastWordsOf(*target, beaten) : "";
 }
 
