@@ -233,6 +233,17 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     EXPECT_TRUE(CombatView::Current()->Orders().IsRetreating());
 }
 
+TEST(CombatView, IsFoundAsItWasLeftAlsoAfterAnotherBattle) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps steps(game);
+    steps.Play(
+        "bridge 3; armada; join; near; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
+        "battle; wait 8; endure; tap Focus; wait 1; raiders 2; leave; wait 2; tap Defend base; battle; leave; wait 1;"
+        "tap Join; battle; wait 1");
+    EXPECT_TRUE(CombatView::Current()->Orders().IsFocused());
+}
+
 TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -11,6 +11,7 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/Random.h"
 #include "QDProto/BattleCommands.h"
+#include <deque>
 
 namespace qd {
 
@@ -19,22 +20,28 @@ using namespace BattleCommandExtentions;
 static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTING = "combatHud.spawnedShip";
 
 // The server says what ships do, not what they were told to. So who comes back to a battle finds their orders here.
-static struct {
-    WeakRef<Config> Of;  // of this run of the game
-    std::string Player, Battle;
+// Several fleets may fight at once.
+struct LeftOrders {
+    std::string Battle;
     std::map<uint32_t, int> Targets;  // by ship
     std::set<uint32_t> SentOut;
     bool IsRetreating = false;
+};
+
+static struct {
+    WeakRef<Config> Of;  // of this run of the game
+    std::string Player;
+    std::deque<LeftOrders> Battles;  // the last one is the newest
 } sLeft;
 
 BattleOrders::BattleOrders(CombatView& view) : mView(view) {
     ClientSettingsManager::Inst().OnValueChanged.Add<&BattleOrders::ResponseOnSetting>(this);
-    if (sLeft.Of.Get() != &Config::Inst() || sLeft.Player != Config::Inst().USER_ID
-        || sLeft.Battle != view.BattleController().BattleId())
-        return;
-    mTargetsBefore = sLeft.Targets;
-    mSentOut = sLeft.SentOut;
-    mIsRetreating = sLeft.IsRetreating;
+    if (sLeft.Of.Get() != &Config::Inst() || sLeft.Player != Config::Inst().USER_ID) sLeft = {};
+    const auto left = std::ranges::find(sLeft.Battles, view.BattleController().BattleId(), &LeftOrders::Battle);
+    if (left == sLeft.Battles.end()) return;
+    mTargetsBefore = left->Targets;
+    mSentOut = left->SentOut;
+    mIsRetreating = left->IsRetreating;
 }
 
 void BattleOrders::Dispose() {
@@ -46,11 +53,17 @@ void BattleOrders::Dispose() {
 void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
+    constexpr size_t MOST = 8;
     // Some ships may not have shown themselves again yet.
-    sLeft = {&Config::Inst(), Config::Inst().USER_ID, battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
+    LeftOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
-            sLeft.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
+            left.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
+    sLeft.Of = &Config::Inst();
+    sLeft.Player = Config::Inst().USER_ID;
+    std::erase_if(sLeft.Battles, [&](const LeftOrders& known) { return known.Battle == left.Battle; });
+    sLeft.Battles.push_back(std::move(left));
+    if (sLeft.Battles.size() > MOST) sLeft.Battles.pop_front();
 }
 
 // Ships and buildings show themselves one after the other.
