@@ -103,7 +103,7 @@ BaseObjectController* BaseController::FindMainBaseObject(Text tag) const {
 }
 
 void BaseController::OnDefinitionSet(Text, Text name) {
-    if (name != "cur") return;  // how many there are of a type
+    if (name != "cur" && name != "max") return;  // how many there are of a type, and may be
     mCounts->RequestModuleCount();
     mCounts->RequestShipCount();
 }

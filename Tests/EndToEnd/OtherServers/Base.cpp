@@ -465,6 +465,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFleetWhoseLevelNobodyTellsReadsNone", "tell i,60,level,0; tap Fleets; wait 1; reads Pike; lacks Level"},
         {"WhoAsksToRecycleAndHearsNothingReadsSo",
             "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
+        {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
+            "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
     }),
     SaidRow::NameOf);
 
