@@ -242,7 +242,6 @@ void OfferNotices::FollowShipSale() {
         best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);  // the player may come back to it
         best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
     }
-    mShipHull = TextAt(best->Node(), "type.leadShip.type");
     mShipNotice.Show({.NoteType = "TimedSale",
         .ScriptId = "timedsale",
         .Message = best->Node().Process("[/s.notification_ship_sale]"),
@@ -256,10 +255,12 @@ void OfferNotices::FollowShipSale() {
         .ContextPath = "/" + best->FullContextStr()});
 }
 
-void OfferNotices::ResponseOnShipBought() {
-    ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{mShipHull, 1}});
-    HUDNotificationManager::Tell({.NoteType = "TimedSalePurchased." + mShipHull,
-        .Message = Context::Root().Process("[/objects." + mShipHull + ".name:X]"),
+// The player may look at another one by now.
+void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
+    const std::string hull = TextAt(sale.Node(), "type.leadShip.type");
+    ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{hull, 1}});
+    HUDNotificationManager::Tell({.NoteType = "TimedSalePurchased." + hull,
+        .Message = Context::Root().Process("[/objects." + hull + ".name:X]"),
         .MessageTarget = Context::Root().Process("[/s.notification_ship_ready]"),
         .Priority = 3,
         .OnClick = Call::Make<&OpenDialog<FleetManagerInitData>>(nullptr),

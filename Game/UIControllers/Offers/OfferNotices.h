@@ -12,6 +12,7 @@ class Context;
 class FWRController;
 class ItemMarketController;
 class PurchaseManagerController;
+class TimedSaleController;
 
 // Tells the player of gifts, parcels and sales, and opens gifts that wait once nothing else goes on. One for each
 // session.
@@ -33,14 +34,14 @@ private:
     void ResponseOnPackOffer(PurchaseManagerController& manager);
     void FollowShipSale();
     void FollowRank();
-    void ResponseOnShipBought();
+    void ResponseOnShipBought(TimedSaleController& sale);
     void OpenGifts();
     void ForgetEndedParcels();
     void ResponseOnTimedOffer(std::string_view id, std::string_view path, Context& offer);
     void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
-    std::string mShipSale, mWatchedSale, mShipHull;  // which the notice tells of; which is heard, and its ship
+    std::string mShipSale, mWatchedSale;  // which the notice tells of, and which was heard last
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;
     std::vector<Ref<Call>> mHeldBack;  // until lessons are over

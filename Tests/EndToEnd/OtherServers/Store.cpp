@@ -267,6 +267,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"SeveralShipsStandReady",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
             "wait 1; tap Ready to fly; wait 1; reads Pike; tap Another ship; reads Halberd; tap Another ship; reads Pike"},
+        {"WhoLooksAtAnotherShipIsToldOfTheOneThatTheyTook",
+            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD;"
+            "tell i,901,remaining,900; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 1;"
+            "tap Another ship; reads Halberd; tell v,900,pss; key 27; reads A ship for you; reads +1 Pike; lacks +1 Halberd"},
         {"APackSaysHowManyShipsItHas",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,type.shipCount,4; wait 1;"
             "tap Ready to fly; reads Ships in all; tell i,900,type.shipCount,1; lacks Ships in all"},

@@ -150,7 +150,7 @@ void TimedSaleController::OnWaited() {
 void TimedSaleController::ResponseOnBought() {
     mIsBought = true;
     mAnswer->End();
-    OnPurchaseSuccess.Raise();
+    OnPurchaseSuccess.Raise(*this);
 }
 
 }  // namespace qd

@@ -28,7 +28,8 @@ public:
     bool IsWaiting() const { return mAnswer->IsWaiting(); }
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }
 
-    Event<> OnPurchaseSuccess, OnPurchaseCancel;
+    Event<TimedSaleController&> OnPurchaseSuccess;
+    Event<> OnPurchaseCancel;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TimedSaleController>();
     static const LineTable<TimedSaleController> EVENTS;
