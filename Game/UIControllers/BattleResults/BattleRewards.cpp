@@ -55,7 +55,6 @@ BattleRewards::~BattleRewards() {
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     BattleToastNotices::Close();
-    std::erase_if(mPendingBattleResultCalls, [&](const auto& rewards) { return rewards.first != report.BattleID; });
     mReport = &report;
     StoryOf(report.BattleID).Report = &report;
     if (!IsInBattle()) ShowWaitingToast();
@@ -101,7 +100,7 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
 void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward) {
     BattleResultToast* toast = CurrentBattleToast();
     if (toast && toast->BattleId() == battleId) reward->Process(*toast);
-    mPendingBattleResultCalls[std::string(battleId)].push_back(std::move(reward));
+    mPendingBattleResultCalls[StoryOf(battleId).BattleId].push_back(std::move(reward));
 }
 
 // ---- From the toast to the report, and from there to the replay and back ----
@@ -248,7 +247,10 @@ BattleRewards::Story& BattleRewards::StoryOf(Text battleId) {
     constexpr size_t MOST = 20;
     const auto known = std::ranges::find(mStories, battleId, &Story::BattleId);
     if (known != mStories.end()) return *known;
-    if (mStories.size() == MOST) mStories.pop_front();
+    if (mStories.size() == MOST) {
+        mPendingBattleResultCalls.erase(mStories.front().BattleId);
+        mStories.pop_front();
+    }
     return mStories.emplace_back(Story{std::string(battleId), TimeManager::GetTimeSeconds()});
 }
 

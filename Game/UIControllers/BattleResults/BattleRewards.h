@@ -25,7 +25,7 @@ public:
 
     // Shows how a battle went, once the player is back from it.
     void LoadBattleToast(BattleResultDescr& report);
-    // A row in the toast of that battle, at once or when it comes. The next toast of another battle ends the waiting.
+    // A row in the toast of that battle, at once or when it comes. Toasts of several battles may wait.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What one of the last battles has brought.
     std::vector<BattleLootItem> LootOf(Text battleId) const;

@@ -14,10 +14,10 @@ struct BattleRewardsTest : testing::Test {
 
     void Tell(std::string_view line) const { EXPECT_TRUE(Rewards->Dispatch(Split(line, ','))) << line; }
 
-    void Show(std::string_view players) const {
+    void Show(std::string_view players, std::string_view battleId = "5") const {
         const std::string report = R"({"v":8,"players":[)" + std::string(players)
             + R"(,{"id":1,"side":2,"templateId":"FLT_06"}]})";
-        Rewards->LoadBattleToast(*BattleResultDescr::LoadFromJSON(report, "5"));
+        Rewards->LoadBattleToast(*BattleResultDescr::LoadFromJSON(report, battleId));
     }
 
     void Wait(double seconds) {
@@ -61,6 +61,17 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     EXPECT_EQ(Rewards->LootOf("5").size(), 2u);
     EXPECT_EQ(Rewards->LootOf("4").size(), 1u);
     EXPECT_TRUE(Rewards->LootOf("3").empty());
+}
+
+TEST_F(BattleRewardsTest, OfTwoBattlesAreEachSeenWithTheirOwn) {
+    Tell("lg,5,Ore,200,0");
+    Show(R"({"id":1001,"outcome":1,"isAtt":1,"ships":[]})", "5");
+    Tell("lg,4,Coins,7,0");
+    Show(R"({"id":1001,"outcome":1,"isAtt":1,"ships":[]})", "4");
+    Wait(4);
+    EXPECT_EQ(Rows(), "Ore 200, ");
+    Wait(12);
+    EXPECT_EQ(Rows(), "Coins 7, ");
 }
 
 // The display of the base and of maps has its buttons and fleets below: a commander's bar covered them.
