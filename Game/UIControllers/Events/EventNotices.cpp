@@ -10,6 +10,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Events/AttackTimer.h"
 #include "Game/UIControllers/Events/EventKinds.h"
+#include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -19,7 +20,8 @@ namespace qd {
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
     if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("OutpostUnderAttack");  // they lead there as well
+        notices->RemoveAllNotificationsByType(  // they lead there as well
+            clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
 

@@ -86,6 +86,8 @@ void ShowReport(Text battleId, Text) { OpenDialog<BattleReportInitData>(battleId
 
 void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(x, y)); }
 
+std::string NameOfPlace(int mapId, int x, int y) { return fmt::format("place {} {} {}", mapId, x, y); }
+
 // The prizes of the last one may still wait while the next one is fought.
 void ShowWar(Text, Text) {
     const Ref<BaseController> base = doors::RootView::Base();

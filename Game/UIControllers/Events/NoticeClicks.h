@@ -1,6 +1,7 @@
 // What a tap on a notice leads to, from wherever the player is. Each gets the subject of the event, such as a building,
 // and the type of what it is about.
 #pragma once
+#include <string>
 #include <string_view>
 
 namespace qd::clicks {
@@ -22,7 +23,8 @@ void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);
 void ShowFriends(Text tab, Text playerId);  // "playerinfo": the player alone
 void GoToPlace(int mapId, int x, int y);
-void ShowWar(Text subject, Text type);  // the one between alliances that goes on
+std::string NameOfPlace(int mapId, int x, int y);  // in the data of its notices
+void ShowWar(Text subject, Text type);             // the one between alliances that goes on
 
 // What fits an item that the player has got.
 void ShowItem(Text instanceId, Text type);

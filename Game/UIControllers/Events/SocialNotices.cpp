@@ -139,8 +139,9 @@ static bool AboutBattle(Telling& told) {
 }
 
 static bool AboutOutpost(Telling& told) {
-    told.Notice.OnClick = Call::Make<&clicks::GoToPlace>(
-        nullptr, told.Said.Number(4), told.Said.Number(5), told.Said.Number(6));
+    const int map = told.Said.Number(4), x = told.Said.Number(5), y = told.Said.Number(6);
+    told.Notice.OnClick = Call::Make<&clicks::GoToPlace>(nullptr, map, x, y);
+    told.Notice.FrameworkResponseData = clicks::NameOfPlace(map, x, y);
     return true;
 }
 

@@ -65,6 +65,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoHasSeenAnAttackedOutpostIsToldOfItNoMore",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; lacks Outpost under attack"},
+        {"TheOtherOfTwoAttackedOutpostsStaysAnnounced",
+            "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT2,100,1900,1700;"
+            "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; reads Outpost under attack"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
             "bridge 3; month 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads Paper Kites"},
