@@ -28,6 +28,7 @@ void RequirementList::UpdateValue(Context& context) {
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
         shown.push_back(&object);
     }
+    if (m_Pane) m_Pane->SetActive(!shown.empty());
     const auto* table = Object().Get<LayoutTable>();
     const bool isAlone = shown.size() == 1 || (table && table->Columns() == 1);
     for (SceneObject* object : shown)

@@ -10,6 +10,7 @@ class RequirementList : public ContextBindComponent {
 public:
     FIELD(std::string, m_Type) = "type";  // where the item's type is named
     FIELD(TemplateRef, m_Row);            // `Parts/NeedLink`
+    FIELD(WeakRef<SceneObject>, m_Pane);  // takes presses, so it is there only with rows
     FIELD(int, m_Width) = 360;            // of a line, which two rows share, or one has alone
     DESCRIBED_END
     RequirementList() { UpdateWhileDisabled = true; }
