@@ -8,27 +8,39 @@
 
 namespace qd {
 
+// One for all such events: of the fleets that come, else of those that would.
 class NPCAttackBaseEventTimer : public DialogController {
     DESCRIBED(NPCAttackBaseEventTimer, DialogController)
     METHOD(OnStartAttackButtonPressed);
     DESCRIBED_END
 public:
-    void InitDialog(AttackTimerInitData& record) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const auto event = base ? Ref(base->FindObj<NPCAttackPlayerBaseEventController>(record.EventId)) : nullptr;
-        if (!event || !event->IsEventInRunningState()) return Close();
-        mEvent = event.Get();
-        event->OnDisposed.Add<&NPCAttackBaseEventTimer::Close>(this);
-        base->OnEventCompleted.Add<&NPCAttackBaseEventTimer::ResponseOnCompleted>(this);
-        Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
+    void InitDialog(AttackTimerInitData&) {
+        doors::RootView::OnBaseChanged.Add<&NPCAttackBaseEventTimer::Follow>(this);
+        Follow();
     }
+    bool GoTo(AttackTimerInitData&) { return true; }
 
     void OnStartAttackButtonPressed() {
         if (mEvent) mEvent->StartAttack();
     }
 private:
-    void ResponseOnCompleted(TimedEncounter& event, bool /*isHeard*/) {
-        if (&event == mEvent.Get()) Close();
+    static int RankOf(const NPCAttackPlayerBaseEventController& event) {
+        const auto number = [&](const char* key) { return event.Node().GetValueOrElse(key, 0); };
+        if (number("attackStarted") == 1) return 2;
+        return number("rage") >= number("reqRage") ? 1 : 0;
+    }
+
+    void Follow() {
+        const Ref<BaseController> base = doors::RootView::Base();
+        Ref<NPCAttackPlayerBaseEventController> next;
+        if (base)
+            for (const auto& event : base->FindAllObjectsOf<NPCAttackPlayerBaseEventController>())
+                if (!event->IsDisposed() && event->IsEventInRunningState() && (!next || RankOf(*event) > RankOf(*next)))
+                    next = event;
+        if (!next) return Close();
+        if (next.Get() == mEvent.Get()) return;
+        mEvent = next.Get();
+        Object().Get<ContextPathComponent>()->SetPath("/" + next->FullContextStr());
     }
 
     WeakRef<NPCAttackPlayerBaseEventController> mEvent;

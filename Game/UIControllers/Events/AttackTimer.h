@@ -4,9 +4,6 @@
 namespace qd {
 
 // Stands over the base during an event in which fleets come to it: the player lets them come.
-struct AttackTimerInitData : DialogInitProperties {
-    explicit AttackTimerInitData(std::string_view eventId) : EventId(eventId) {}
-    const std::string EventId;
-};
+struct AttackTimerInitData : DialogInitProperties {};
 
 }  // namespace qd

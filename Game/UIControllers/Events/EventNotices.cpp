@@ -54,7 +54,7 @@ void EventNotices::Play(const TimedEncounter& event, bool isHeard, std::string_v
 
 void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
     Play(event, isHeard, "eventStartSound", "uieventstart");
-    if (dynamic_cast<NPCAttackPlayerBaseEventController*>(&event)) OpenDialog<AttackTimerInitData>(event.Id());
+    if (dynamic_cast<NPCAttackPlayerBaseEventController*>(&event)) OpenDialog<AttackTimerInitData>();
 }
 
 void EventNotices::PlayClaim(TimedEncounter& event) {

@@ -286,6 +286,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
+        {"WhoIsAngryEnoughIsLetComeThoughOthersAreNotYet",
+            "bridge 3; month 3; event siege 50; close; tell i,101,rage,3; reads Let them come; tell t,880,EVT_SIEGE;"
+            "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
+            "reads Let them come; tell v,101,d; lacks Let them come; tell i,880,rage,3; reads Let them come"},
         {"WhoSendsAFleetToACampaignOfAFarServerReadsThatItIsOnItsWay",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
