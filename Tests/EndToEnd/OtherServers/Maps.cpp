@@ -121,6 +121,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Send Long Night here; wait 1; close; tap Vanguard; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap Send Vanguard here; wait 1; close; tap Long Night; wait 1; tap Chart; wait 1; tap Orrin;"
             "reads Your fleet is on its way"},
+        {"ASectorIsOnTheChartAgainOnceTheOneBeforeItIsBack",
+            "near; bridge 6; close; go 100; tap Chart; wait 1; tell esd,base,1300,100,true,SECTOR_700,true,enabled,New,,"
+            "false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,true,SECTOR_700,true,enabled,Beyond,,false,"
+            "ACTIVITY_THEME_DEFAULT_BLANK,,,X; reads Beyond; tell esd,end,1300; lacks Beyond; tell esd,base,1300,100,true,"
+            "SECTOR_700,true,enabled,New,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; reads Beyond"},
         {"TheChartTellsOfMaintenanceAsLongAsItLasts",
             "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
             "tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"

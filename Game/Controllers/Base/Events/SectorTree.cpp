@@ -15,12 +15,12 @@ std::vector<SectorTree::Link> SectorTree::All() const {
 
 std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
     Link& link = mLinks[index];
-    const bool isNew = !link;
-    if (isNew) {
-        link = New<EventSectorLinkData>();
-        link->Id = index;
-    }
-    return {link, isNew};
+    if (link) return {link, false};
+    link = New<EventSectorLinkData>();
+    link->Id = index;
+    for (const auto& [other, orphan] : mLinks)  // it has ended before, and they haven't
+        if (orphan->ParentId == index && !orphan->Parent) orphan->Parent = link.Get();
+    return {link, true};
 }
 
 SectorTree::Chain SectorTree::Up(int index) const {
@@ -33,6 +33,7 @@ SectorTree::Change SectorTree::Set(int index, int parentIndex, EventSectorWarpin
     Change change;
     const auto [link, isNew] = FindOrAdd(index);
     if (isNew) change.Added = link;
+    const Link before = link->Parent.Hold();
     link->ParentId = parentIndex;
     link->WarpingMode = mode;
     Link parent;
@@ -41,7 +42,7 @@ SectorTree::Change SectorTree::Set(int index, int parentIndex, EventSectorWarpin
         if (isParentNew) change.AddedParent = above;
         if (!std::ranges::count(Up(parentIndex), link.Get())) parent = above;
     }
-    change.HasNewParent = link->Parent.Get() != parent.Get();
+    change.HasNewParent = before.Get() != parent.Get();
     link->Parent = parent.Get();
     return change;
 }

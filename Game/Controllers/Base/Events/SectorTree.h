@@ -30,7 +30,8 @@ public:
     };
     // One that would hang below itself stays an orphan.
     Change Set(int index, int parentIndex, EventSectorWarpingMode mode);
-    Link Remove(int index);  // what hung below it are orphans then; null when it isn't there
+    // What hung below it are orphans until it comes back. Null when it isn't there.
+    Link Remove(int index);
     EventSectorLinkData* Find(int index) const;
     std::vector<Link> All() const;
 

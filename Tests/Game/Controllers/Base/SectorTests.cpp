@@ -12,7 +12,7 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
     constexpr int SPACE = -1, SECTORS = 8;
 
     struct Sector {
-        int Parent = SPACE;
+        int Parent = SPACE, Told = SPACE;
         EventSectorWarpingMode Mode = EventSectorWarpingMode::ENABLED;
         int Lock = 0;
     };
@@ -24,6 +24,11 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
     const auto isBelow = [&](int index, int above) {
         while (index != SPACE && index != above) index = model[index].Parent;
         return index == above;
+    };
+    const auto add = [&](int index) {  // what was below it before is so again
+        if (!model.emplace(index, Sector()).second) return;
+        for (auto& [other, sector] : model)
+            if (sector.Told == index && sector.Parent == SPACE) sector.Parent = index;
     };
     // From place to place, each of which must let pass; space always does.
     const auto search = [&](int from, int to) {
@@ -58,9 +63,11 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
             const auto mode = pick(4) > 0 ? EventSectorWarpingMode::ENABLED
                                           : static_cast<EventSectorWarpingMode>(pick(3));
             tree.Set(index, parent, mode);
+            add(index);
             model[index].Mode = mode;
             model[index].Parent = SPACE;
-            if (parent >= 0) model[parent];
+            model[index].Told = parent;
+            if (parent >= 0) add(parent);
             if (parent >= 0 && !isBelow(parent, index)) model[index].Parent = parent;
             tree.Find(index)->LockState = model[index].Lock = pick(6) == 0;
             ASSERT_EQ(tree.Find(index)->IsOrphan(), parent >= 0 && model[index].Parent == SPACE);
