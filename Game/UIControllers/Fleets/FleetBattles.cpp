@@ -34,6 +34,7 @@ FleetBattles::FleetBattles() {
 }
 
 void FleetBattles::Tell(const ProxyFleet& fleet) {
+    StopTelling(fleet.Id());
     const std::string name = fleet.Node().GetValueOrElse("name", "");
     mNotices[fleet.Id()] = HUDNotificationManager::Tell({.NoteType = "Battle",
         .ScriptId = name,
@@ -44,6 +45,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
         .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay",
         .AutoDismiss = false,
         .AlwaysShows = true,
+        .CanDuplicate = true,  // another fleet may have the same name
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
 }
 
