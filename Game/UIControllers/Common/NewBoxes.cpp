@@ -78,8 +78,9 @@ static void ShowOpened(int opened, int failed, std::string_view items) {
 }
 
 void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
+    static int sTimes = 0;  // each time is read, however many have to wait
     if (!std::exchange(mAreAwaited, false) || opened < 1) return;
-    Visitors::Announce({.Id = "boxes",
+    Visitors::Announce({.Id = "boxes." + ToText(++sTimes),
         .What = Visitors::Kind::REWARD,
         .Open = Call::Make<&ShowOpened>(nullptr, opened, failed, std::string(items))});
 }
