@@ -132,7 +132,10 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .ContextPath = "/" + announcer->FullContextStr(),
         .Dismissable = true};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    announcer->ClearPopup(popup);  // nobody has read one that was refused
+    announcer->ClearPopup(popup);                      // nobody has read one that was refused
+    if (popup == "combat" || popup == "sectorCombat")  // it says more than the one that may still be open
+        UIManager::Inst().CloseDialogWithTag(
+            doors::Popups::GetGenericPopupTag(PopupTag(isOfSectors ? "sectorAnnounce" : "announce")));
     return true;
 }
 

@@ -237,6 +237,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"MaintenanceThatIsTakenBackIsReadNoMore",
             "close; tell i,26,active,1; tell i,26,sectorActive,1; tell v,26,mt,0,600,900; reads Bring your fleets home;"
             "tell i,26,active,0; lacks Bring your fleets home; tap Build"},
+        {"MaintenanceThatComesNearerIsToldOnce",
+            "close; tell s,26,combatPopupTheme,MAINT_POPUP_THEME_MAINT_COMBAT; tell i,26,active,1; tell v,26,mt,0,3,900;"
+            "reads Bring your fleets home; reads No new battle; wait 1; tap OK; wait 1; tap Build"},
         {"MaintenanceOfManySectorsFitsIntoItsNotice",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more;"
@@ -399,6 +402,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ACorrectedWhisperIsTheOneThatArrives",
             "wait 2; say Sector /pm Ilse_Vorga hello; say Sector /pm Ilse_Varga hello; reads to Ilse_Varga;"
             "reads Nobody called Ilse_Vorga"},
+        {"ALetterThatWasReadIsNoNewsAnyMore",
+            "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Oona; wait 1; tap Corvin; wait 1; tap Ilse;"
+            "wait 1; close; lacks New message"},
         {"WhoIsSuspendedReadsForHowLong",
             "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
             "people messages; reads You may write letters again in"},

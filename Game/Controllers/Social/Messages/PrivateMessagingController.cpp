@@ -32,8 +32,15 @@ void PrivateMessagingController::Dispose() {
     GameController::Dispose();
 }
 
+// What was read, or is gone, is no news any more. Its notice may still wait for a row.
+static void EndNotice(const PrivateConversation& conversation) {
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType(conversation.OtherPlayer().Id);
+}
+
 void PrivateMessagingController::ResponseOnObjectRemoved(const ObjectController& object) const {
     mLetters->Refuse(object.Id());
+    if (const auto* conversation = dynamic_cast<const PrivateConversation*>(&object)) EndNotice(*conversation);
     UpdateCounts();
 }
 
@@ -85,6 +92,7 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
         LookInto(*conversation);
     UpdateCounts();
     if (conversation->UnreadMessages() > before) TellOfMessage(*conversation);
+    else if (before > 0 && conversation->UnreadMessages() == 0) EndNotice(*conversation);
     if (isNew) AskWhoIsThere(conversation->OtherPlayer().Id);
 }
 
