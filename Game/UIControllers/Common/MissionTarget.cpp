@@ -69,33 +69,6 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     return true;
 }
 
-template <class Record> static void OpenPlain(const std::string& /*wanted*/) { OpenDialog<Record>(); }
-
-// The mission's own words are all that there is.
-static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
-    if (!dialog) OpenDialog<MissionHubInitData>(missionId);
-}
-
-// Definitions name a dialog by its template. Those of ours are opened by their records: they fill them, and ask whether
-// they may open.
-static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
-    static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
-        {"Handheld-ConstructModuleDialog.template",
-            [](const std::string& type) { OpenDialog<ConstructInitData>(type); }},
-        {"FleetManagerDialogV2.template", &OpenPlain<FleetManagerInitData>},
-        {"CraftingDialog.template", &OpenPlain<CraftingInitData>},
-        {"Web-DynamicBlueprints.template", &OpenPlain<BlueprintsInitData>},
-        {"ItemMarket-Dialog.template", &OpenPlain<ItemMarketInitData>},
-        {"DynamicOfferDialog.template", &OpenPlain<CoinStoreInitData>},
-        {"AllianceDialog.template", &OpenPlain<AllianceInitData>},
-    };
-    const auto* known = std::ranges::find_if(RECORDS, [&](const auto& row) { return path.ends_with(row.first); });
-    if (known != std::end(RECORDS)) known->second(wanted);
-    else
-        UIManager::Inst().QueueDialog(
-            "MissionsDialogTarget", path, DialogLoadCall::Make<&OnTargetLoaded>(nullptr, missionId), 50, 0);
-}
-
 // Whoever is to be beaten: a fleet may need another ship first, or a repair.
 struct FleetNeed {
     // one of them at most; the last one lacks a ship that has to be built
@@ -216,13 +189,50 @@ static void Mend(const ModuleController& module) {
 }
 
 // While the factory can't do it, the player sees there why not.
-static void BuildShip() {
+static void BuildShip(const std::string& type) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ModuleController> factory = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY)
                                                : nullptr;
-    if (!factory || WhyNot(BaseWork::SHIPS).empty()) return OpenDialog<EditNewShipInitData>();
+    if (!factory || WhyNot(BaseWork::SHIPS).empty()) {
+        const auto ship = New<EditNewShipInitData>();
+        if (Context::Root().GetValueOrElse("objects." + type + ".tag", "") == "Hull") ship->ShipType = type;
+        return void(UIManager::Inst().QueueDialog(ship));
+    }
     Mend(*factory);
     LocateModule(factory->Id());
+}
+
+template <class Record> static void OpenPlain(const std::string& /*wanted*/) { OpenDialog<Record>(); }
+
+// The mission's own words are all that there is.
+static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
+    if (!dialog) OpenDialog<MissionHubInitData>(missionId);
+}
+
+// Definitions name a dialog by its template. Those of ours are opened by their records: they fill them, and ask whether
+// they may open.
+static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
+    static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
+        {"Handheld-ConstructModuleDialog.template",
+            [](const std::string& type) { OpenDialog<ConstructInitData>(type); }},
+        {"FleetManagerDialogV2.template", &OpenPlain<FleetManagerInitData>},
+        {"CraftingDialog.template", &OpenPlain<CraftingInitData>},
+        {"Web-DynamicBlueprints.template", &OpenPlain<BlueprintsInitData>},
+        {"ItemMarket-Dialog.template", &OpenPlain<ItemMarketInitData>},
+        {"DynamicOfferDialog.template", &OpenPlain<CoinStoreInitData>},
+        {"AllianceDialog.template", &OpenPlain<AllianceInitData>},
+        {"Alliance.template", &OpenPlain<AllianceInitData>},
+        {"ResearchDialog.template", [](const std::string& type) { OpenDialog<ResearchDialogInitData>("", type); }},
+        {"ShipFactoryDialog.template", &BuildShip},
+        {"Handheld-BlueprintsDialog.template", &OpenPlain<BlueprintsInitData>},
+        {"SocialFriends.template", &OpenPlain<PeopleInitData>},
+        {"PlayerSettings.template", &OpenPlain<PlayerSettingsInitData>},
+    };
+    const auto* known = std::ranges::find_if(RECORDS, [&](const auto& row) { return path.ends_with(row.first); });
+    if (known != std::end(RECORDS)) known->second(wanted);
+    else
+        UIManager::Inst().QueueDialog(
+            "MissionsDialogTarget", path, DialogLoadCall::Make<&OnTargetLoaded>(nullptr, missionId), 50, 0);
 }
 
 static bool ShowFleetOf(const MissionsController& missions, std::string_view missionId) {
@@ -244,7 +254,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
     if (need.ToFill) return ShowFleet(*need.ToFill), true;  // it has to come home, or is in repair
     if (need.ToRepair) return ShowFleet(*need.ToRepair), true;
-    if (need.ToEnlarge) return BuildShip(), true;
+    if (need.ToEnlarge) return BuildShip({}), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);

@@ -28,6 +28,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Go; reads Workshop"},
         {"AMissionWhoseDialogNobodyHasShowsItsWords",
             "tell s,17,MIS_CON_RES_03.type.showDialog,Some/Other.template; tap Go; reads Welcome aboard"},
+        {"AMissionLeadsToResearchByItsDialog",
+            "mission MIS_CON_DEF_08; close; tell s,17,MIS_CON_DEF_08.state,visible; tell s,17,MIS_CON_DEF_08.type.moduleShowTarget,;"
+            "tell s,17,MIS_CON_DEF_08.type.moduleShowTag,;"
+            "tell s,17,MIS_CON_DEF_08.type.showDialog,GameAssets/UI/Templates/Desktop/Research/ResearchDialog.template;"
+            "tap Missions/Flag; wait 1; tap Send it back; wait 1; tap Show me; reads Mirror"},
+        {"AMissionLeadsToTheShipFactoryByItsDialog",
+            "close; tell s,17,MIS_CON_RES_03.type.moduleShowTarget,; tell s,17,MIS_CON_RES_03.type.moduleShowTag,;"
+            "tell s,17,MIS_CON_RES_03.type.showDialog,GameAssets/UI/Templates/Desktop/ShipFactoryDialog/ShipFactoryDialog.template;"
+            "tap Go; reads Build ship"},
         {"AScriptThatOpensTheMissionWhichIsReadLeavesItOpen",
             "close; tap MissionsShown/Flag; reads Welcome aboard; tell nsc,L7;"
             "tell crs,L7,1,test,1,openMissionDialog,`MIS_CON_RES_03; wait 1; reads Welcome aboard"},
