@@ -96,6 +96,9 @@ void ContextMenuButton::EnableButton(bool value) {
     if (mButtonDisabledThisFrame) return;
     mButtonDisabledThisFrame = !value;
     mButton->SetButtonEnabled(value);
+    const bool asksWhom = mButtonType == ContextButton::Escort
+        && Context::Root().GetValueOrElse("hud.hasPendingEscort", 0) != 0;
+    if (m_Behind) m_Behind->SetActive(value || !asksWhom);  // who is to be escorted may stand there
     if (mSoundScript) mSoundScript->SetEnabled(value);
     ColorPicture();
     if (auto* label = mButtonLabel->Object().Get<Label>()) label->SetColor(value ? Color::WHITE : Color(m_OffColor));

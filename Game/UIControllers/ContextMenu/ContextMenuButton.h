@@ -23,6 +23,7 @@ public:
     FIELD(WeakRef<UISoundScript>, mSoundScript);
     FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // the player should press it now
     FIELD(WeakRef<ContextPathComponent>, m_PeakSpendPath);
+    FIELD(WeakRef<SceneObject>, m_Behind);            // while it is off, it keeps presses from what lies behind
     FIELD(std::string, m_MainFrame) = "round.first";  // while it is the main one
     FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // of a drawn icon there
     FIELD(ThemeColor, m_Color) = Color::WHITE;

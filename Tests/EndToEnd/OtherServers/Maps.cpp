@@ -61,6 +61,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsToBeEscortedIsNotBehindButtons",
             "mission MIS_NAV_TEC_13; near; launch 60; launch 61; go 101; wait 3; object Vanguard; wait 1; tap Escort; wait 1;"
             "lacks Call back; object Long Night; wait 2; tap 000000060; reads End escort"},
+        {"WhoIsToBeEscortedMayStandBehindThatButton",
+            "near; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
+            "object Long Night; lacks Tap the fleet it should escort; wait 3; tap 000000060; reads End escort"},
         {"AnEscortEndsWhereItIsSeen",
             "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
