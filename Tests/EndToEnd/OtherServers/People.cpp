@@ -283,6 +283,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsBlockedDoesNotHaveToThinkAboutAnythingAnyMore",
             "bridge 3; close; person 2003; wait 1; tap Befriend; reads You have asked; wait 1; tap Actions/Ignore; wait 1;"
             "tap yes; reads Hear them again; lacks You have asked"},
+        {"WhoSaysYesToTwoWhoHaveGoneReadsOfBoth",
+            "bridge 3; wait 1; close; unanswered friend; social friend client 1001/2003 info"
+            " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; social friend client 1001/2005 info"
+            " 0;;2005:1:600:Mina_Sarr:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; people requests; wait 1;"
+            "tap Mina Sarr; wait 1; tap Actions/Accept; wait 1; tap Jun Okafor; wait 1; tap Actions/Accept; wait 1;"
+            "social friend client 1001/2003 info 0;;2003:-1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:1:600:Captain:0|0|0:5:0:0:0;;0;"
+            "social friend client 1001/2005 info 0;;2005:-1:600:Mina_Sarr:0|0|0:5:0:0:0;;1001:1:600:Captain:0|0|0:5:0:0:0;;0;"
+            "reads Mina Sarr has taken back; wait 1; tap OK; reads Jun Okafor has taken back"},
         {"WhoSaysYesWithAFullListReadsSo",
             "bridge 3; close; unanswered friend; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Accept;"

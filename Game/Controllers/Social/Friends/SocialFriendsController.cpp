@@ -74,15 +74,16 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
-static void TellRequestIsGone(std::string_view why, std::string_view name) {
-    constexpr std::string_view PLACE = "dialogs.requestgone";
-    if (TellOnceThere("requestgone", Call::Make<&TellRequestIsGone>(nullptr, why, name))) return;
-    Context::Root().Get(PLACE)->SetPlainText("name", name);
-    doors::Popups::Answer({.Tag = "requestgone",
+// Each by its own name: several may go at once.
+static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
+    const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
+    if (TellOnceThere(tag, Call::Make<&TellRequestIsGone>(nullptr, why, playerId, name))) return;
+    Context::Root().Get(place)->SetPlainText("name", name);
+    doors::Popups::Answer({.Tag = tag,
         .Title = "[/s.people_requests]",
         .Message = std::string(why),
         .Buttons = {popups::OK},
-        .ContextPath = "/" + std::string(PLACE),
+        .ContextPath = "/" + place,
         .Dismissable = true});
 }
 
@@ -94,7 +95,9 @@ static void TellWhyNot(const SocialFriendship& friendship) {
         why = "[/s.feed_friendship_request_timeout_other]";
     if (own == FriendshipInfo::NOTFIT) why = "[/s.people_list_full]";
     if (other == FriendshipInfo::NOTFIT) why = "[/s.feed_player_list_full]";
-    TellRequestIsGone(why, PlayerNameForDisplay(friendship.OtherPlayer().Name));
+    const bool isAboutList = own == FriendshipInfo::NOTFIT;  // of which one word is enough
+    TellRequestIsGone(
+        why, isAboutList ? "" : friendship.OtherPlayer().Id, PlayerNameForDisplay(friendship.OtherPlayer().Name));
 }
 
 void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
