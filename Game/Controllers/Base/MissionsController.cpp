@@ -29,7 +29,10 @@ bool MissionsController::DispatchEvent(Tokens line) {
 
 void MissionsController::InformMissionChanged() {
     for (const Text key : Node().Keys())
-        if (IsMission(key)) WriteAmber(key);
+        if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
+            WriteAmber(key);
+            mission->SetItem("ends", "");  // its time may be over, though its reward waits
+        }
     Ref<TimedMissionController> first;
     for (const auto& timed : Controller()->FindAllObjectsOf<TimedMissionController>()) {
         Context* mission = timed->MissionId().empty() ? nullptr : Mission(timed->MissionId());

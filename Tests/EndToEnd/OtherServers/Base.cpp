@@ -92,7 +92,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_CON_DEF_03; close; choose object Turret; button Upgrade; reads Special slots; reads +1"},
         {"AMissionThatRunsOutSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,960,DailyMission; tell i,960,oneOff,1; tell s,960,mission,MIS_NAV_FLD_02;"
-            "tell i,960,remaining,300; tap Missions/Flag; reads 4m; reads left"},
+            "tell i,960,remaining,300; tap Missions/Flag; reads 4m; reads left; tell i,960,remaining,0; reads The ring is ours; lacks left"},
         {"AMissionThatRunsOutAfterThoseOfTheDaySaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,961,DailyMission; tell s,961,mission,MIS_DAY_PATROL; tell i,961,remaining,200;"
             "tell s,17,MIS_DAY_PATROL.state,visible; tell t,960,DailyMission; tell s,960,mission,MIS_NAV_FLD_02;"
