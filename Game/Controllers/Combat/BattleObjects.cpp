@@ -97,10 +97,12 @@ CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player
     ship->SetSide(SideOf(player));
     ship->Owner = {.Participant = mBattle.Participants().IndexOf(player.userid),
         .IsPlayerOwnShip = isOwn,
-        .VoiceActor = isOwn ? NextVoiceActor(*ship) : 1};
+        .VoiceActor = isOwn ? NextVoiceActor(*ship) : 1,
+        .Modifiers = {player.modifiers.begin(), player.modifiers.end()}};
     mBattle.mShips.push_back(ship);
-    auto& modifiers = isOwn ? mBattle.mFacts.OwnModifiers : mBattle.mFacts.EnemyModifiers;
-    modifiers.assign(player.modifiers.begin(), player.modifiers.end());
+    if (isOwn && !player.modifiers.empty()) mBattle.mFacts.OwnModifiers = ship->Owner.Modifiers;
+    if (mBattle.CurrentState() == CombatState::Begun)  // who comes back, or later
+        ship->Status.ApplyCombatModifier(std::exchange(ship->Owner.Modifiers, {}));
     objectLog.Info("Ship serverInd ", id, " created, server position ", *state.x, " ", *state.y);
     ship->InitWorldPositionable(state, player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr);
     return ship;

@@ -204,8 +204,7 @@ void CombatController::SetCurrentState(CombatState state) {
     if (std::exchange(mCurrentState, state) == state) return;
     log.Info("Entered Combat State: ", state);
     if (state == CombatState::Begun)
-        for (const auto& ship : mShips)
-            ship->Status.ApplyCombatModifier(ship->Owner.IsPlayerOwnShip ? mFacts.OwnModifiers : mFacts.EnemyModifiers);
+        for (const auto& ship : mShips) ship->Status.ApplyCombatModifier(std::exchange(ship->Owner.Modifiers, {}));
 }
 
 void CombatController::WinStar(uint32_t star) {

@@ -33,7 +33,7 @@ struct BattleFacts {
     int TotalShipsToLoad = -1, TotalModulesToLoad = -1;
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
-    std::vector<comms::CombatModifier> OwnModifiers, EnemyModifiers;
+    std::vector<comms::CombatModifier> OwnModifiers;
     std::vector<comms::BarrierConnection> Walls;  // between buildings, on or off
 };
 

@@ -40,6 +40,7 @@ public:
         int Participant = -1;  // its slot in the battle
         bool IsPlayerOwnShip = false;
         int VoiceActor = 1;
+        std::vector<comms::CombatModifier> Modifiers = {};  // whose icons it shows once the battle has begun
     };
     Ownership Owner;
     int GroupIndex = -1;

@@ -112,4 +112,26 @@ TEST_F(CombatStatusTest, AShipMayFightForTheOtherSide) {
     EXPECT_EQ(Find(3)->Status.EntityType(), CombatEntityType::Player);
 }
 
+TEST_F(CombatStatusTest, ShipsShowWhatTheirOwnFleetHasHoweverLateOneComes) {
+    constexpr int ALLY = 1002;
+    for (const auto& [user, icon] : {std::pair{FOE, "Foe"}, {PLAYER, "Own"}, {ALLY, "Ally"}})
+        Context::Root().SetItem(std::string("objects.") + icon + ".effectIcon", std::string(icon));
+    comms::BattleState& state = Tell(200, true);
+    state.battleTime = 60000;  // it has begun
+    uint32_t index = 0;
+    for (const auto& [user, icon] : {std::pair{FOE, "Foe"}, {PLAYER, "Own"}, {ALLY, "Ally"}}) {
+        comms::CombatModifier& modifier = Player(state, user).modifiers.Add();
+        modifier.type = icon, modifier.time = 10000;
+        NewShip(state, user, ++index);
+    }
+    Frame(0.016f);
+    std::string seen;
+    for (uint32_t ship = 1; ship <= index; ++ship) {
+        const auto icons = New<SeenIcons>(Find(ship)->Status);
+        Frame(0.016f);
+        seen += icons->Take();
+    }
+    EXPECT_EQ(seen, "Foe runs; Own runs; Ally runs; ");
+}
+
 }  // namespace qd
