@@ -165,10 +165,6 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
 
 static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
 
-static void JoinAttackedFleet(const ProxyFleet& fleet) {
-    if (!UIManager::Inst().FrontDialog()) FleetBattles::Join(fleet);
-}
-
 // Whoever is busy is told of it by a notice, and so is at first whose fleet was attacked.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -178,10 +174,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     // its map may not have told of it yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)
-        return Visitors::Announce({.Id = "fleet." + known->Id(),
-            .What = Visitors::Kind::ALARM,
-            .Open = Call::Make<&JoinAttackedFleet>(nullptr, known.Get()),
-            .After = seconds.value_or(0)});
+        return FleetBattles::LeadThere(*known, seconds.value_or(0));
     const bool isFromBase = !isOnMap && doors::Views::CurrentMapId() < 0;
     CombatInitParams joined{
         .ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};

@@ -167,7 +167,8 @@ std::string MetaFleetController::Label() {
     const bool hasCargo = mFleetName != "none";
     std::string type = mPlayerName;
     if (hasCargo) type = TextAt(root, "objects." + mFleetName + ".name");
-    else if (mPlayerName == "IVRA") type = root.Process("[/s.ivra]");
+    else if (type.empty()) type = NameOfTemplate(mFleetTemplate);
+    if (type.empty() || type == "IVRA") type = root.Process("[/s.ivra]");
     Context& scratch = Context::Scratch();
     scratch.SetPlainText("s0", type);
     scratch.SetItem("i0", Level.Get());

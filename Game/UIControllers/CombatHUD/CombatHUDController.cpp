@@ -335,7 +335,7 @@ void CombatHUDController::OnWatchersClick() {
 void CombatHUDController::OnReplayPlayPauseButtonClick() {
     CombatReplayController* replay = Replay();
     if (!replay) return;
-    if (replay->IsFinished()) replay->Restart();
+    if (replay->IsFinished()) OnReplayRestartButtonClick();
     else replay->TogglePause();
 }
 

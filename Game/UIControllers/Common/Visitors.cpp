@@ -52,6 +52,11 @@ void Visitors::Announce(Visit visit) {
     waiting.insert(std::ranges::upper_bound(waiting, visit.What, {}, &Visit::What), {std::move(visit), from});
 }
 
+void Visitors::Withdraw(std::string_view id) {
+    if (const Ref<Visitors> visitors = sCurrent.Hold())
+        std::erase_if(visitors->mWaiting, [&](const Waiting& visit) { return visit.Id == id; });
+}
+
 // ---- When ----
 
 // Somebody waits to be tapped away.

@@ -29,7 +29,8 @@ class Visitors : public Disposable {
 public:
     using Kind = Visit::Kind;
     Visitors();
-    static void Announce(Visit visit);  // nobody hears it between two sessions
+    static void Announce(Visit visit);          // nobody hears it between two sessions
+    static void Withdraw(std::string_view id);  // its reason is gone
     void Update(float dt);
     void ResponseOnBattle(BattleResultDescr& report);
 private:

@@ -25,7 +25,9 @@ static void JoinFromBase(std::string_view address) {
         {.BattleId = std::string(address), .ReturnToBase = true, .IsForBaseTriggeredCombat = true});
 }
 
-static std::string PopupOf(const ProxyFleet& fleet) { return "FleetInCombat" + fleet.Id(); }
+static std::string PopupOf(const std::string& fleetId) { return "FleetInCombat" + fleetId; }
+
+static std::string VisitOf(const std::string& fleetId) { return "fleet." + fleetId; }
 
 FleetBattles::FleetBattles() {
     sCanJoin = true;
@@ -50,6 +52,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::StopTelling(const std::string& fleetId) {
+    for (const std::string& visit : {VisitOf(fleetId), PopupOf(fleetId)}) Visitors::Withdraw(visit);
     const auto notice = mNotices.extract(fleetId);
     HUDNotificationManager* notices = HUDNotificationManager::Current();
     if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
@@ -77,10 +80,10 @@ void FleetBattles::Update(float) {
 void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     if (!begins) {
         StopTelling(fleet.Id());
-        return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet)));
+        return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet.Id())));
     }
     Tell(fleet);
-    Visitors::Announce({.Id = PopupOf(fleet),
+    Visitors::Announce({.Id = PopupOf(fleet.Id()),
         .What = Visitors::Kind::ALARM,
         .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
 }
@@ -99,7 +102,7 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
     if (!fleet.FleetInCombat() || !UIManager::Inst().IsFullScreenDialogOpen()) return;  // which hides the notices
     const std::string enemy = EnemyOf(fleet);
     fleet.Node().SetPlainText("enemy", enemy);
-    doors::Popups::AddPriorityError({.Tag = PopupOf(fleet),
+    doors::Popups::AddPriorityError({.Tag = PopupOf(fleet.Id()),
         .Title = "[/s.dialog_fleetbattle_title]",
         .Message = enemy.empty() ? "[/s.dialog_fleetbattle_message]" : "[/s.dialog_fleetbattle_against]",
         .Buttons = {{.Label = "[/s.dialog_fleetbattle_join]", .Id = "ok"},
@@ -112,6 +115,17 @@ void FleetBattles::JoinById(std::string_view button, const std::string& fleetId)
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && button == "ok" ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
     if (fleet) Join(*fleet);
+}
+
+static void JoinAttacked(const ProxyFleet& fleet) {
+    if (!UIManager::Inst().FrontDialog()) FleetBattles::Join(fleet);
+}
+
+void FleetBattles::LeadThere(const ProxyFleet& fleet, double after) {
+    Visitors::Announce({.Id = VisitOf(fleet.Id()),
+        .What = Visitors::Kind::ALARM,
+        .Open = Call::Make<&JoinAttacked>(nullptr, &fleet),
+        .After = after});
 }
 
 // No map knows of a battle that a campaign has.

@@ -14,10 +14,11 @@ class FleetBattles : public Disposable {
 public:
     FleetBattles();
     void Update(float dt);
-    static void Join(const ProxyFleet& fleet);                    // nothing while it doesn't fight
-    static bool CanJoin(const ProxyFleet& fleet);                 // it fights on a map, or in a campaign
-    static bool IsAnnounced(const ProxyFleet& fleet);             // its battle is, but there is nothing to see yet
-    static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }  // a lesson has something else to show
+    static void Join(const ProxyFleet& fleet);                     // nothing while it doesn't fight
+    static void LeadThere(const ProxyFleet& fleet, double after);  // seconds, unless the player has been there
+    static bool CanJoin(const ProxyFleet& fleet);                  // it fights on a map, or in a campaign
+    static bool IsAnnounced(const ProxyFleet& fleet);              // its battle is, but there is nothing to see yet
+    static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }   // a lesson has something else to show
 private:
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
     void Tell(const ProxyFleet& fleet);
