@@ -21,7 +21,12 @@ void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_v
 
 // ---- What clients say of activities ----
 
-static const char* ReadActivities(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+// "re": all of them. "r,ACTIVITY": one; events know it themselves.
+static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words& values) {
+    if (int event = 0; values.empty() || !FromText(values[0], event))
+        base.Set(hub, values.empty() ? "readAt" : "readAt." + std::string(values[0]), Clock::UnixMilliseconds());
+    return nullptr;
+}
 
 // "gft,REQUEST,FLEET:FLEET": all that the world has of them is in the definitions.
 static const char* TellFleets(BaseChange& base, BaseObject& hub, const Words& values) {

@@ -42,6 +42,16 @@ TEST(News, OfABoxAreReadInIt) {
     player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");
 }
 
+TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {
+    GameRun game;
+    PlayedSteps player(game);
+    const auto count = [] { return Context::Root().GetValueOrElse("instances.base.ZezuRodu.unreadActivities", -1); };
+    player.Play("bridge 3; event hunt 60; join; wait 2; close");
+    EXPECT_GT(count(), 1);
+    player.Play("tap News/Activities; wait 1; close; join; wait 2; close");
+    EXPECT_EQ(count(), 0);
+}
+
 TEST(News, SayOnceThatAReportHasGone) {
     GameRun game;
     PlayedSteps player(game);
