@@ -1,4 +1,5 @@
 #include "Game/Doors/Popups.h"
+#include "Lib/Engine/Components/Web/WebView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -78,6 +79,7 @@ bool Ask(PopupMessage question, Ref<Call> onYes) {
 bool AddError(PopupMessage message, Force force) { return Queue<ErrorPopupInitData>(std::move(message), force); }
 
 bool AddPriorityError(PopupMessage message, Force force) {
+    WebView::Inst().MakeWay();
     return Queue<PriorityErrorPopupInitData>(std::move(message), force);
 }
 

@@ -63,7 +63,7 @@ void CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(Text urlOv
     if (url.empty()) return;
     WebView::Inst().Load(url, Call::Make<&OnNewsFeedLoaded>(nullptr),
         Call::Make<&OnNewsFeedClosed>(nullptr, doors::Session::CreateTimeoutLock()),
-        Context::Root().Process("[/s.newsfeed_title]"));
+        Context::Root().Process("[/s.newsfeed_title]"), WebView::Purpose::READING);
 }
 
 // ---- How many are unread ----

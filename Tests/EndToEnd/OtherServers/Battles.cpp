@@ -55,6 +55,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
             "tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120; reads 90; wait 12; tap Right/Often;"
             "reads Pay with coins; tell i,9100,multiple.count,5; wait 1; tap Confirm; reads Nothing was bought"},
+        {"WhoReadsTheCommunitysNewsIsToldOfRaiders",
+            "bridge 3; close; tap News/Feed; reads This week in the sector; siege; reads Defend base; tap Later;"
+            "lacks This week in the sector"},
         {"NobodyIsAskedToStopWorkInAFight",
             "bridge 2; close; fight FLT_02; battle; wait 3; tell v,34,mcd; tell v,-1,ms,MIS_CON_RES_03; wait 1; reads Retreat;"
             "lacks Stop it; lacks Storage is full"},

@@ -49,9 +49,11 @@ void WebView::PlacePage() {
     mPage->SetFrame({0, top, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height()) - top});
 }
 
-void WebView::Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title) {
+void WebView::Load(
+    std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title, Purpose purpose) {
     webLog.Info("Load: ", AddressForLog(url));
     mInUse = true;
+    mPurpose = purpose;
     mOnLoaded = std::move(onLoaded);
     mOnClosed = std::move(onClosed);
     if (!mPage) {
@@ -91,6 +93,10 @@ void WebView::Disable() {
     if (mBackgroundDialog) std::exchange(mBackgroundDialog, nullptr)->Close();
     mOnLoaded = nullptr;
     if (const Ref<Call> onClosed = std::exchange(mOnClosed, nullptr)) onClosed->Process();
+}
+
+void WebView::MakeWay() {
+    if (mPurpose == Purpose::READING) Disable();
 }
 
 void WebView::Dispose() {

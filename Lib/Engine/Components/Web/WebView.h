@@ -31,10 +31,14 @@ public:
     static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";
     static constexpr std::string_view JAVASCRIPT_GET_DOCUMENT_TITLE = "document.title;";
 
+    enum class Purpose { SIGN_IN, READING };
+
     WebView();
     // `onLoaded` comes after each page until the next `Load`, `onClosed` once.
-    void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {});
+    void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {},
+        Purpose purpose = Purpose::SIGN_IN);
     void Disable();  // closes it
+    void MakeWay();  // for an alarm, which it would cover: what is only read closes
     bool InUse() const { return mInUse; }
     std::string GetCurrentUrl() const;
     void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;
@@ -49,6 +53,7 @@ private:
     WeakRef<WebViewBackgroundDialog> mBackgroundDialog;
     Ref<Call> mOnLoaded, mOnClosed;
     bool mInUse = false;
+    Purpose mPurpose = Purpose::SIGN_IN;
 };
 
 }  // namespace qd
