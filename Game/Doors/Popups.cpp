@@ -49,14 +49,19 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) {
     return Queue<GenericPopupInitData>(std::move(message), force, layer);
 }
 
-bool Answer(PopupMessage message) {
-    constexpr int SYSTEM_DIALOGS[] = {1, 2}, OTHERS = 30;  // the first are in front, such as the question for a name
-    DialogInitLayerOverride layer{OTHERS, 0};
-    for (const int priority : SYSTEM_DIALOGS)
+// Before all that lies there, in the first of these layers that has anything.
+static std::optional<DialogInitLayerOverride> InFrontOf(std::initializer_list<int> layers) {
+    for (const int priority : layers)
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
-            queue && queue->DialogCount() > 0 && layer.PriorityQueue == OTHERS)
-            layer = {priority, -1};
-    return Add(std::move(message), layer, Force::YES);
+            queue && queue->DialogCount() > 0)
+            return DialogInitLayerOverride{priority, -1};
+    return std::nullopt;
+}
+
+bool Answer(PopupMessage message) {
+    constexpr DialogInitLayerOverride USUAL{30, 0};
+    // those of the system are in front, such as the question for a name
+    return Add(std::move(message), InFrontOf({1, 2}).value_or(USUAL), Force::YES);
 }
 
 // What was asked about may be gone by now.
@@ -80,7 +85,7 @@ bool AddError(PopupMessage message, Force force) { return Queue<ErrorPopupInitDa
 
 bool AddPriorityError(PopupMessage message, Force force) {
     WebView::Inst().MakeWay();
-    return Queue<PriorityErrorPopupInitData>(std::move(message), force);
+    return Queue<PriorityErrorPopupInitData>(std::move(message), force, InFrontOf({20, 25, 30}));
 }
 
 }  // namespace doors::Popups

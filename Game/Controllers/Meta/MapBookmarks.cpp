@@ -13,6 +13,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ProfanityFilter.h"
+#include "Lib/Core/Utils/NumberText.h"
 
 namespace qd::MapBookmarks {
 
@@ -73,10 +74,12 @@ static void Keep(std::string_view name, const MetaController& map, Vector2 place
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
     std::ranges::replace(clean, ',', ' ');  // which would part the line
+    const auto [from, to] = std::ranges::unique(clean, [](char a, char b) { return a == ' ' && b == ' '; });
+    clean.erase(from, to);  // where "[FERN] Ann" had brackets
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         Patience::Order(fmt::format("[/bookmark.{}_{}_{}]", map.MapId(), x, y),  // only the new one is an answer
-            [&] { comms->Bookmark(clean, map.MapId(), x, y, clientPos); });
+            [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
 
 void Add(const MetaObjectController& object) {

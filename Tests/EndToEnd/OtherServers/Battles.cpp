@@ -58,6 +58,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoReadsTheCommunitysNewsIsToldOfRaiders",
             "bridge 3; close; tap News/Feed; reads This week in the sector; siege; reads Defend base; tap Later;"
             "lacks This week in the sector"},
+        {"WhoReadsWhatRegularsGetIsToldOfRaiders",
+            "bridge 3; close; tap Avatar; wait 1; tap Regulars; reads Work in the workshop; siege; reads Defend base; tap Later;"
+            "reads Work in the workshop"},
         {"NobodyIsAskedToStopWorkInAFight",
             "bridge 2; close; fight FLT_02; battle; wait 3; tell v,34,mcd; tell v,-1,ms,MIS_CON_RES_03; wait 1; reads Retreat;"
             "lacks Stop it; lacks Storage is full"},
