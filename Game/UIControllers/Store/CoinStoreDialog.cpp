@@ -101,15 +101,17 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     if (code == "ctc" && isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE)
         return store->OnOfferTimedOut.Raise();  // the player's other device has paid
-    const BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
+    BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
     if (code != "ctc") return;  // nothing has come
-    const std::string name = bought.Name.empty() ? Context::Root().Process("[/s.items_received]") : bought.Name;
+    if (bought.Name.empty()) bought.Name = Context::Root().Process("[/s.items_received]");
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
-        return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.first) && thing.first != "Coins";
+        return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";
     });
-    if (hasItems) UIManager::Inst().QueueDialog(New<PackReceivedInitData>(name, bought.Things));
-    else if (!bought.Things.empty()) ShowRewards(name, bought.Things);
+    if (hasItems) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(bought))));
+    std::vector<std::pair<std::string, int64_t>> rewards;
+    for (const auto& thing : bought.Things) rewards.emplace_back(thing.Type, thing.Quantity);
+    if (!rewards.empty()) ShowRewards(bought.Name, rewards);
 }
 
 void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {

@@ -19,13 +19,14 @@ public:
         constexpr std::string_view PLACE = "dialog.packReceived";
         Context::Root().ClearData(PLACE);
         Context& node = *Context::Root().Get(PLACE);
-        node.SetPlainText("name", record.Name);
+        node.SetPlainText("name", record.Goods.Name);
         int count = 0;
-        for (const auto& [type, quantity] : record.Things) {
+        for (const auto& [type, quantity, offerType] : record.Goods.Things) {
             if (quantity < 1) continue;
             Context& item = *node.Get("items." + std::to_string(count++));
             GameContextUtils::CreateSubItemContext(item, type);
             item.SetItem("quantity", quantity);
+            item.SetPlainText("offerType", offerType);
         }
         Object().Get<ContextPathComponent>()->SetPath("/" + std::string(PLACE));
         AudioEngine::PlayBank("strongboxclaim");

@@ -230,6 +230,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4}]}}};"
             "wait 1; tap Hale's toolbox; wait 1; tap Mara Venn; reads Gains 750 XP and rises to level 3; reads Then (3)"},
+        {"WhoHasBoughtExperienceReadsThatItIsOne",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4},"
+            "{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
+            "wait 1; unanswered; tap Card/Buy; reads All of it is yours; reads Experience for Mara Venn; reads 15"},
         {"ARankThatComesWhileTheProfileIsOpenIsReadThere",
             "bridge 3; wait 1; close; tap Avatar; reads Not yet; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
         {"APackWithAWholeBlueprintSaysSo",

@@ -36,9 +36,14 @@ public:
     Payment CurrentPayment() const { return mPayment; }
     bool RequestPurchase(Text offerId);  // false: it can't be bought, or another one is being paid for
     // The server has given what was paid for: the player reads what, wherever they are.
+    struct Thing {
+        std::string Type;
+        int64_t Quantity;
+        std::string OfferType = {};  // a commander may come, or experience for them
+    };
     struct Goods {
         std::string Name;  // of a pack
-        std::vector<std::pair<std::string, int64_t>> Things;
+        std::vector<Thing> Things;
     };
     Goods CompletedTransaction();
     void SetStatusText(Text text);   // what is seen while cards or a payment are awaited
