@@ -289,6 +289,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
             "service post_googlepayment usual; join; reads Your purchase has arrived; tap OK; reads 70"},
+        {"WhoLeavesTheStoreReadsThatTheirPaymentIsNotConfirmed",
+            "service post_googlepayment refused; tap MoreCoins; wait 1; distance 3; tap Card/Buy; wait 0.5; close; wait 5;"
+            "reads no need to buy again"},
         {"WhoComesBackWhileTheirDeviceIsSilentAboutAPaymentReadsSo",
             "tap MoreCoins; wait 1; device billing silent; tap Card/Buy; close; wait 1; tap MoreCoins; reads hasn't answered yet"},
         {"AShipWithoutADiscountHasNone",

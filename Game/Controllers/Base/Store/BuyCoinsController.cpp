@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/WakingCall.h"
@@ -252,11 +253,24 @@ bool BuyCoinsController::RequestPurchase(Text offerId) {
     return true;
 }
 
+static void TellPaymentFailed(std::string_view message) {
+    doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
+        .Title = "[/s.dialog_mr_title]",
+        .Message = std::string(message),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& response) {
     if (mPayment != Payment::ASKED) return;  // the coins were quicker
     const bool isPaid = response.Result == OfferResult::Success;
     mPayment = isPaid ? Payment::PAID : Payment::NONE;
     if (!isPaid) mPaymentTimeout.End();
+    // Who has left the store may have paid, and would do so again.
+    if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
+        doors::Visitors::Announce({.Id = "purchase.failed",
+            .What = Visit::Kind::RESULT,
+            .Open = Call::Make<&TellPaymentFailed>(nullptr, response.ErrorMessage)});
     OnPurchaseAnswered.Raise(response.Result, response.ErrorMessage);
 }
 
