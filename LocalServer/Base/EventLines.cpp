@@ -21,10 +21,10 @@ void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_v
 
 // ---- What clients say of activities ----
 
-// "re": all of them. "r,ACTIVITY": one; events know it themselves.
+// "re": all of them. "r,SECTOR_900": one; events know it themselves.
 static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words& values) {
-    if (int event = 0; values.empty() || !FromText(values[0], event))
-        base.Set(hub, values.empty() ? "readAt" : "readAt." + std::string(values[0]), Clock::UnixMilliseconds());
+    if (values.empty() || values[0].starts_with("SECTOR_"))
+        base.Set(hub, values.empty() ? "readAt" : std::string(values[0]) + ".readAt", Clock::UnixMilliseconds());
     return nullptr;
 }
 
