@@ -66,6 +66,7 @@ public:
         mPath = record.Path;
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
+        if (ShipAt(mPath)) doors::RootView::OnBaseChanged.Add<&ShipUpgradePopupDialog::FollowShip>(this);
         m_ShipResistanceInfo->SetPath(ShipAt(mPath) ? mPath : "/");
         m_TabManager->OnTabSelectedEvent.Add<&ShipUpgradePopupDialog::ResponseOnTab>(this);
         const std::vector<std::string> marks = HullMarks::AvailableOf(HullAt(mPath));
@@ -111,7 +112,19 @@ private:
         m_PathComponent->SetPath(placeOf(tab.mTabId));
         m_Stats->SetOther(other);
         m_Compared->SetPath(other.empty() ? "/" : other);
-        const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId,
+        ShowWay();
+    }
+
+    // The kit for its next mark may come meanwhile.
+    void FollowShip() {
+        if (ShipAt(mPath)) ShowWay();
+        else Close();
+    }
+
+    void ShowWay() {
+        const Context* ship = ShipAt(mPath);
+        const Tab* mark = m_TabManager->GetSelectedTab();
+        const bool isNext = ship && mark && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == mark->mTabId,
                    hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
         const char* way = hasKit ? "upgrade" : "craft";
         Context::Root().SetItem(std::string(PLACE) + ".way", isNext ? way : "");

@@ -47,9 +47,8 @@ public:
         m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");  // also unseen
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
-        ShowWhetherThereAreFleets("");
-        FleetTemplates::RequestUnknown(NamedFleets(),
-            CallWith<std::string_view>::Make<&CivilWarDialogController::ShowWhetherThereAreFleets>(this));
+        doors::RootView::OnBaseChanged.Add<&CivilWarDialogController::FollowFleets>(this);
+        FollowFleets();
         war->RequestPrizes();
         ShowWar(*this, *war);
         RequestBoards();
@@ -90,6 +89,15 @@ private:
 
     std::vector<std::string> FleetsToFight() const { return FleetTemplates::ReadTargets(NamedFleets()); }
 
+    void FollowFleets() {
+        if (!mWar) return;
+        const std::string named = NamedFleets();
+        if (std::exchange(mNamed, named) != named)
+            FleetTemplates::RequestUnknown(
+                named, CallWith<std::string_view>::Make<&CivilWarDialogController::ShowWhetherThereAreFleets>(this));
+        ShowWhetherThereAreFleets("");
+    }
+
     void ShowWhetherThereAreFleets(std::string_view /*defined*/) {
         if (mWar) mWar->Node().SetItem("hasFleets", FleetsToFight().empty() ? 0 : 1);
     }
@@ -100,6 +108,7 @@ private:
     }
 
     WeakRef<CivilWarController> mWar;
+    std::string mNamed;  // fleets that have been asked about
 };
 DESCRIBE(CivilWarDialogController)
 

@@ -67,7 +67,12 @@ class WarPlacesDialog : public DialogController {
     DESCRIBED(WarPlacesDialog, DialogController)
     DESCRIBED_END
 public:
-    void InitDialog(WarPlacesInitData& record) { Object().Get<ContextPathComponent>()->SetPath(record.BoardPath); }
+    void InitDialog(WarPlacesInitData& record) {
+        const Ref<AllianceWarController> war = FindWar(record.WarId);
+        if (!war) return Close();
+        war->OnDisposed.Add<&WarPlacesDialog::Close>(this);
+        Object().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.{}", war->FullContextStr(), record.Board));
+    }
 };
 DESCRIBE(WarPlacesDialog)
 
@@ -256,7 +261,7 @@ private:
     }
 
     void ShowPlaces(std::string_view board) {
-        if (mWar) OpenDialog<WarPlacesInitData>(fmt::format("/{}.{}", mWar->FullContextStr(), board));
+        if (mWar) OpenDialog<WarPlacesInitData>(mWar->Id(), board);
     }
 
     WeakRef<AllianceWarController> mWar;

@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// What each place of a war's board brings; `BoardPath` is that board at the war's place, "/instances.base.31.p".
+// What each place of a war's board brings, such as "p".
 struct WarPlacesInitData : DialogInitProperties {
-    explicit WarPlacesInitData(std::string_view boardPath) : BoardPath(boardPath) {}
-    const std::string BoardPath;
+    WarPlacesInitData(std::string_view warId, std::string_view board) : WarId(warId), Board(board) {}
+    const std::string WarId, Board;
 };
 
 class DialogController;

@@ -472,6 +472,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
             "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
+        {"AKitThatComesWhileMarksAreLookedAtCanBeUsed",
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
+            "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"
+            "reads Your refit kit is used up"},
+        {"MarksOfAShipThatHasGoneAreNotOffered",
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
+            "reads Make the refit kit; tell v,52,d; lacks Make the refit kit"},
         {"AShipWhoseGunsArePhasicIsArmed",
             "tell i,50,dps,0; tap Fleets; wait 1; reads No weapon; tell i,50,phasicDPS,30; lacks No weapon; reads Cutter"},
         {"AFleetWhoseLevelNobodyTellsReadsNone", "tell i,60,level,0; tap Fleets; wait 1; reads Pike; lacks Level"},

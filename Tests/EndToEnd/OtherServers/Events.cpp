@@ -238,6 +238,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AWarNamesFleetsToFight",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tell s,101,staticTargets,FLT_02;"
             "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},
+        {"AWarThatIsLookedAtMayNameFleetsLater",
+            "bridge 3; month 3; event feud 60; join; wait 2; close; tap Nobody's Sunday; wait 1; lacks Find a fleet;"
+            "tell s,101,staticTargets,FLT_02; reads Find a fleet"},
+        {"PrizesOfAWarThatHasGoneAreNotShown",
+            "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 2; tap All prizes; reads Strongbox; tell v,101,d;"
+            "lacks Strongbox"},
         {"APrizeThatBecomesDearerWhileItIsAskedAboutIsNotTaken",
             "bridge 3; war 1800 200; wait 2; tell i,101,tiers.1.prizes.0.maxClaim,9; tell v,101,tds; tap Ten per cent; wait 2;"
             "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Take it; reads Nothing was bought"},
