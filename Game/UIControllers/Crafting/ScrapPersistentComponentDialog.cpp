@@ -83,19 +83,22 @@ void ScrapPersistentComponentDialogController::OnSelectResources(std::string_vie
 void ScrapPersistentComponentDialogController::OnConfirm() {
     const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
     if (dialog->GetValueOrElse("max", 0) < 1) return;  // there is none to take apart
-    const std::string kind = dialog->GetValueOrElse("lostAmount", 0) < 1 ? "confirm" : "warning";
+    const int lost = dialog->GetValueOrElse("lostAmount", 0);
+    const std::string kind = lost < 1 ? "confirm" : "warning";
     const std::string text = "[/s.scrap_persistent_" + kind;
     doors::Popups::Add({.Tag = kind == "confirm" ? "scrapPersistentConfirm" : "scrapPersistentWarning",
         .Title = text + "_title]",
         .Message = dialog->Process(text + "_message]"),
         .Buttons = {{"[/s.scrap_keep]", "no"}, {"[/s.crafting_scrap]", "yes", ButtonType::Red}},
-        .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this),
+        .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this, lost),
         .Dismissable = true});
 }
 
-void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view button) {
+void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view button, int toldLost) {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (button != "yes" || !workshop) return;
+    if (Context::Root().GetValueOrElse(std::string(SCRAP_DIALOG) + ".lostAmount", 0) > toldLost)
+        return OnConfirm();  // the storage has filled up meanwhile
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const char* held = isToken ? "consumableInstance.count" : "numFreeTotal";
     Patience::Order(fmt::format("[/objects.{}.{}]", mItemId, held), [&] {

@@ -21,7 +21,7 @@ public:
     void OnConfirm();
 private:
     int GetRefundVal(std::string_view resource) const;  // of one
-    void OnConfirmScrap(std::string_view button);
+    void OnConfirmScrap(std::string_view button, int toldLost);
     std::string mItemId, mSelectedRestype = "Rads";
     bool isToken = false;
 };

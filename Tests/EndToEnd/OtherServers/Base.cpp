@@ -406,6 +406,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; give Rads 900000; reads No room for 10"},
+        {"AScrappedSpareAsksAgainOnceAStorageHasFilledUp",
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; give Rads 900000; wait 1;"
+            "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
         {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads some of what it brings is lost; tap Cancel; reads Lance"},
