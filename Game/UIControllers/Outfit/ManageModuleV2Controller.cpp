@@ -2,7 +2,9 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BuildQueues.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -11,6 +13,7 @@
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include <fmt/format.h>
 
 namespace qd {
 
@@ -73,10 +76,21 @@ void ManageModuleV2Controller::ResponseOnChange() {
     else Close();  // the server has ended it, or its building is gone
 }
 
+// It may have begun on the player's other device. A refit would be refused then, and its design lost.
+static std::string WorkOf(std::string_view moduleId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;
+    if (!work || work->IsPaused() || module->GetCurrentStateTag() == "unpow") return {};
+    return module->Node().Process(fmt::format("[/s.base_page_state_{}]", module->GetCurrentStateTag()));
+}
+
 void ManageModuleV2Controller::Refresh() {
     EditModuleController* design = Design();
+    const std::string work = WorkOf(mModuleId);
+    Context::Root().SetItem("dialog.outfit.work", work);
     const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk()
-        && !BusyModule() && !doors::RootView::BaseInCombat();
+        && !BusyModule() && work.empty() && !doors::RootView::BaseInCombat();
     if (design)
         m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
             .Worker = design->Node().GetValueOrElse("_inherits.Id", ""),

@@ -5,6 +5,11 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"ABuildingThatIsUpgradedThereKeepsTheDesignHere",
+            "bridge 3; give Ore 20000; give Rads 9000; near; close; building 30; button Manage; wait 2; tap Base plates;"
+            "wait 1; twin close; twin building 30; twin button Upgrade; wait 1; twin tap Buttons/First;"
+            "reads Being upgraded. A refit must wait; reads Fitted; finish; lacks must wait; tap Buttons/First; wait 1;"
+            "building 30; reads Being fitted out"},
         {"ASettingThatItChangesIsShown",
             "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
             "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
