@@ -29,12 +29,24 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     if (IsDisposed() || name != "count" || !value.Read(mCount)) return;
     Node().SetItem("type.count", mCount);
     CountInHud(mCount);
+    KeepNotices(mCount);
     OnBoxCountUpdate.Raise(mCount);
     OnMysteryBoxUpdated.Raise();
     if (mCount < 1) return Dispose();
     const Ref<BaseController> base = Controller();
     if (!base || IsDisposed()) return;
     base->OnMysteryBoxReady.Raise(*this);
+}
+
+// Each box that came has told of itself; the player may open them without that.
+void MysteryBoxController::KeepNotices(int most) {
+    std::erase_if(mNotices, [](const auto& notice) { return !notice || !notice->IsQueued(); });
+    while (static_cast<int>(mNotices.size()) > most) {
+        const Ref<HUDNotificationItem> oldest = mNotices.front().Hold();
+        mNotices.erase(mNotices.begin());
+        if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && oldest)
+            notices->ForceCloseItem(*oldest);
+    }
 }
 
 void MysteryBoxController::CountInHud(int count) {
@@ -186,9 +198,7 @@ void MysteryBoxController::RequestPropBoxTest(int count) { Comms()->TestMysteryB
 
 void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
-    const Ref<HUDNotificationItem> notice = mHudNotification.Hold();
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && notice)
-        notices->ForceCloseItem(*notice);
+    KeepNotices(0);
     CountInHud(0);
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();

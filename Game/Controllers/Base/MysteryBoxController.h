@@ -21,7 +21,7 @@ public:
     int NumItems() const { return mNumUnclaimedItems; }  // in the open one; -1: none was opened yet
     bool HaveBoxData() const { return mHaveBoxData; }    // one is open
     bool Displayed = false;                              // the player has seen what is in it
-    void SetNotification(HUDNotificationItem* notice) { mHudNotification = notice; }  // that goes with the box
+    void AddNotification(HUDNotificationItem& notice) { mNotices.emplace_back(&notice); }  // that goes with a box
 
     // ---- Orders ----
 
@@ -52,7 +52,8 @@ private:
     bool ReadContents(Text items, std::string& problem);
     void CountInHud(int count);
     template <class Visit> void IterateContentsContext(const Visit& visit) const;
-    WeakRef<HUDNotificationItem> mHudNotification;
+    void KeepNotices(int most);
+    std::vector<WeakRef<HUDNotificationItem>> mNotices;  // the oldest first
     int mNumUnclaimedItems = -1, mCount = 0;
     int mCountWhenOpened = 0;
     int mCounted = 0;  // its part of "hud.numInventoryItems"

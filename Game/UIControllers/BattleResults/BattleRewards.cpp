@@ -238,7 +238,7 @@ void BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
         .Picture = item->GetValueOrElse("iconSprite", ""),
         .ContextPath = "/objects." + std::string(type)});
     if (auto* box = isBox ? base->FindObj<MysteryBoxController>(objectId) : nullptr; box && notice)
-        box->SetNotification(notice.Get());
+        box->AddNotification(*notice);
 }
 
 // ---- For the battle's report ----

@@ -81,7 +81,7 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
         const bool isAway = isHistory && said.IsNew && !told.Box;
         const Ref<HUDNotificationItem> shown = isAway ? nullptr : HUDNotificationManager::Tell(notice);
         if (isAway) mAway.push_back({notice, told.Count, told.IsBad});
-        if (shown && told.Box) told.Box->SetNotification(shown.Get());
+        if (shown && told.Box) told.Box->AddNotification(*shown);
         if (shown && !isHistory && !told.Sound.empty()) AudioEngine::PlayBank(told.Sound);
     }
     if (said.IsNew && told.Then) told.Then->Process(!isHistory);
