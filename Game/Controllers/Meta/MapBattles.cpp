@@ -60,10 +60,6 @@ void MapBattles::End(Battles::iterator battle) {
     Context::Root().ClearData(node);
 }
 
-void MapBattles::RegisterBattleRemoved(Text battleId) {
-    if (const auto battle = mBattles.find(battleId); battle != mBattles.end()) End(battle);
-}
-
 void MapBattles::Forget(const MetaObjectController& object) {
     for (auto next = mBattles.begin(); next != mBattles.end();) {
         const auto battle = next++;
@@ -78,7 +74,12 @@ void MapBattles::Leave(Battles::iterator battle, const MetaObjectController& obj
     Context& node = NodeOf(battle->first);
     Context::Root().ClearData(mMap.InstancePath() + "." + battle->first + ".participants." + object.Id());
     node.SetItem("numParticipants", static_cast<int>(battle->second.size()));
-    if (object.IsOwnedByLocalPlayer()) node.SetItem("playerFleet", NO_FLEET);
+    if (object.IsOwnedByLocalPlayer()) {  // another one may fight on
+        const auto own = std::ranges::find_if(
+            battle->second, &MetaObjectController::IsOwnedByLocalPlayer, &Ref<MetaObjectController>::Get);
+        node.SetItem(
+            "playerFleet", own == battle->second.end() ? std::string(NO_FLEET) : ">/" + (*own)->FullContextStr());
+    }
     if (object.IsLeader() && IsOfAPlayer(object)) node.SetItem("coopLeader", NO_FLEET);
 }
 

@@ -14,11 +14,10 @@ public:
 
     // it fights there, and nowhere else. Throws `BadLine`
     void RegisterBattle(Text battleId, MetaObjectController& object);
-    // The battle is over for all who are in it; each of them hears of it by its own line.
-    void RegisterBattleRemoved(Text battleId);
     void UpdateBattleParticipantCount(const MetaObjectController& object);  // how many may help it is known now
     void SetCoopLeader(const MetaObjectController& object);
-    void Forget(const MetaObjectController& object);  // it is no longer on the map
+    // It fights no more, or has left the map. The others go on until each has heard that it is over.
+    void Forget(const MetaObjectController& object);
     void Clear();
 
     bool Has(Text battleId) const { return mBattles.contains(battleId); }

@@ -213,8 +213,8 @@ void MetaObjectController::ResponseOnBattleCreated(const NewBattle& battle) {
 }
 
 void MetaObjectController::LeaveBattle() {
-    if (const std::string battle = std::exchange(mBattleId, {}); !battle.empty())
-        Controller()->Battles().RegisterBattleRemoved(battle);
+    Controller()->Battles().Forget(*this);
+    mBattleId.clear();
     mBattleServerId.clear();
     SetActivityState(ACTIVITY_IDLE);
 }

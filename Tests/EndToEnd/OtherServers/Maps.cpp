@@ -148,6 +148,21 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_09;"
             "says bj,101:50000,b1,x,0,0,0,0,0; says bj,101:2001,b1,x,0,0,0,0,1; object Ilse Varga; reads 1 place left;"
             "tell i,1,coop_pve_threshold,50; reads Who helps here needs level 50"},
+        {"WhoseHelperHasLeftABattleStillFightsInIt",
+            "near; bridge 2; close; launch 60; go 101; wait 2; swarm 2; wait 1; says ac,101:50000,1,50000,0,101,FLT_09;"
+            "says ac,101:50001,1002,1,0,101,p; says bj,101:50000,b1,x,0,0,0,0,0; says bj,101:50001,b1,x,0,0,0,0,0;"
+            "says bj,101:100100060,b1,x,0,0,0,0,1; wait 1; over 101:50000 0.3; object 101:50000; reads Join;"
+            "says br,101:50001,b1,0; wait 1; reads Join; lacks View"},
+        {"ACaptainsFleetWithoutANameCanBeAttacked",
+            "near; bridge 2; close; go 101; wait 1; says t,101:60000,FleetPlayerA; says i,101:60000,960,125,0;"
+            "says ac,101:60000,1002,1,0,101,p; says an,101:60000,,5,Ann,9,0:0,0,0; says av,101:60000,1,0,0,0,1;"
+            "says end,101:60000; wait 1; object 101:60000; reads Ann; reads Attack"},
+        {"WhoTakesAnOutpostBackReadsNothingOfTheWindowThatTheyHadForIt",
+            "near; member 11; join; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
+            "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0;"
+            "says ow,100:900,13:FERN:Fern,1:0:60:4,11:LAMP:Lamp Lighters,1:0:0:0,0.1,600; wait 1; object 100:900;"
+            "reads Lamp Lighters can take it back; says ow,100:900,11:LAMP:Lamp Lighters,1:0:60:4,13:FERN:Fern,1:0:0:0,1,0;"
+            "reads The yield grows; lacks can take it back"},
         {"AStationThatGuardsABaseCanBeAttacked",
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_14; says gb,101:50000,2001;"
             "wait 1; object 101:50000; reads Attack"},

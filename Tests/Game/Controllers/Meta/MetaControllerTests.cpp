@@ -68,7 +68,8 @@ struct Model {
         if (code == "r") return Remove(id), "taken";
         if (code == "w") return Things[id].Waits.insert(line[2]), "taken";
         if (code == "br") {
-            Battles.erase(std::exchange(Things[id].Battle, {}));
+            Leave(id);  // the others fight on
+            Things[id].Battle.clear();
             return "taken";
         }
         const std::string& battle = line[2];  // "ba"
@@ -255,6 +256,8 @@ TEST_F(MetaControllerTest, KnowsWhoFights) {
     Tell("r,9");
     EXPECT_EQ(Shown("[instances.meta.100.b.numParticipants]"), "2");
     Tell("br,8,b,won");
+    EXPECT_TRUE(map.Battles().Has("b")) << "the others fight on";
+    Tell("br,7,b,won");
     EXPECT_FALSE(map.Battles().Has("b"));
     EXPECT_EQ(Object("8").ActivityState(), "idle");
 }
