@@ -29,6 +29,8 @@ static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
     // clang-format on
 };
 
+static constexpr std::string_view NAMELESS = "none";
+
 const LineTable<MetaFleetController> MetaFleetController::LINES{
     // clang-format off
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetMoved>("p")},
@@ -113,7 +115,7 @@ void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
 
 void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel,
     AllianceInfo alliance, Text captaincy, Text vipRank) {
-    mFleetName = name;
+    mFleetName = name.empty() ? NAMELESS : name;
     mPlayerName = player;
     mPlayerLevel = playerLevel;
     mHasNewName = true;
@@ -164,7 +166,7 @@ std::string MetaFleetController::Label() {
     if (!IsOwnedByNobody()) return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
 
     const Context& root = Context::Root();
-    const bool hasCargo = mFleetName != "none";
+    const bool hasCargo = mFleetName != NAMELESS;
     std::string type = mPlayerName;
     if (hasCargo) type = TextAt(root, "objects." + mFleetName + ".name");
     else if (type.empty()) type = NameOfTemplate(mFleetTemplate);
