@@ -357,6 +357,19 @@ TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
     EXPECT_EQ(waiting(), 0) << "the list's own tab shows it";
 }
 
+// The server says how long it lasts, and nothing at its end.
+TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
+    PlayedSteps steps(Game);
+    const auto isShown = [] {
+        const SceneObject* shield = InterfaceStage::Find("Base/Protected");
+        return shield && shield->IsActiveInHierarchy();
+    };
+    steps.Play("close; tell i,3,protection,4; wait 1");
+    EXPECT_TRUE(isShown());
+    steps.Play("wait 5");
+    EXPECT_FALSE(isShown());
+}
+
 // The end of "more coins" lay under the map's name, and a press on it opened the star chart.
 TEST_F(HudRun, TellsOfASectorBesideTheMission) {
     PlayedSteps steps(Game);

@@ -76,7 +76,7 @@ void Reminders::InitialiseCraftingReminder() {
         || doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_WORKSHOP) || IsLearning(*doors::RootView::Base()))
         return;
     const Context& texts = Context::Root();
-    HUDNotificationManager::Tell({.NoteType = "Loot",
+    mWorkshop.Show({.NoteType = "Loot",
         .ScriptId = "loot",
         .Message = texts.Process("[/s.crafting_alert_title]"),
         .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
@@ -88,9 +88,7 @@ void Reminders::InitialiseCraftingReminder() {
 }
 
 void Reminders::ResponseOnNewObject(BaseObjectController& made) {
-    HUDNotificationManager* notices = dynamic_cast<WorkshopController*>(&made) ? HUDNotificationManager::Current()
-                                                                               : nullptr;
-    if (notices) notices->RemoveAllNotificationsByType("Loot");
+    if (dynamic_cast<WorkshopController*>(&made)) mWorkshop.Close();
 }
 
 // It has yielded enough for its next level.

@@ -34,7 +34,7 @@ private:
     void OnIrSecMiniEventEnd();
     void TryQueueMobileNotificationOptInDialog();
     void OnOptInAnswer(std::string_view button);
-    NoticeSlot mDailyMission;
+    NoticeSlot mDailyMission, mWorkshop;
     Ref<ProgressProcess> mIrSecTimer;
     std::string mIncentivePath;  // the offer that the player hasn't been told of yet
     bool mIsViewReady = false, mIsAsked = false;
