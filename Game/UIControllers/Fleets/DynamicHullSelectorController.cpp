@@ -93,6 +93,16 @@ private:
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
 };
 
+// Those that were used last first, without those that serve again.
+static std::vector<const BaseShipController*> RecentShips(const BaseController& base) {
+    std::vector<const BaseShipController*> ships;
+    for (const std::string& id : ClientSettingsManager::Inst().GetRecentHulls())
+        if (const auto* ship = base.FindObj<BaseShipController>(id);
+            ship && ship->CurrentContext() && ship->IsAvailableShip() && !ship->IsInFleet())
+            ships.insert(ships.begin(), ship);
+    return ships;
+}
+
 // With their number where there may be only so many.
 static void WriteTitle() {
     Context& root = Context::Root();
@@ -125,12 +135,7 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ResponseOnBase>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
-    const bool hasRecent = std::ranges::any_of(settings.GetRecentHulls(), [&](const std::string& id) {
-        const auto* ship = base->FindObj<BaseShipController>(id);
-        return ship && !ship->IsInFleet() && ship->IsAvailableShip();
-    });
-    Context::Root().SetItem("dialog.hullSelectorRecent", hasRecent ? 1 : 0);
-    const bool isRecent = hasRecent && settings.GetSessionValueOrElse(TAB_SETTING, false);
+    const bool isRecent = !RecentShips(*base).empty() && settings.GetSessionValueOrElse(TAB_SETTING, false);
     m_Tabs->SetStartTab(isRecent ? "recent" : "all");
     mStartPlace = settings.GetSessionValueOrElse(PLACE_SETTING, 0.f);
 }
@@ -177,17 +182,15 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     WriteTitle();
     mSpare = SpareShips(*base);
     std::vector<std::string> ships;
-    const auto add = [&](const BaseShipController* ship) {
-        if (ship && ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr());
-    };
     const bool isRecent = IsRecent();
+    const std::vector<const BaseShipController*> recent = RecentShips(*base);
+    Context::Root().SetItem("dialog.hullSelectorRecent", recent.empty() ? 0 : 1);
+    if (isRecent && recent.empty()) return m_Tabs->SelectTabByString("all");  // the last of them has gone
     if (isRecent) {
-        const std::vector<std::string>& recent = ClientSettingsManager::Inst().GetRecentHulls();
-        for (auto id = recent.rbegin(); id != recent.rend(); ++id)
-            if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(*id); ship && !ship->IsInFleet())
-                add(ship.Get());
+        for (const BaseShipController* ship : recent) ships.push_back("/" + ship->FullContextStr());
     } else {
-        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>()) add(ship.Get());
+        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
+            if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr());
         m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));  // those of fleets come only to who asks for them
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);

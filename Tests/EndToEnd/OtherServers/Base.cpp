@@ -342,6 +342,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Take out; wait 1; tap Add a ship;"
             "reads Choose a ship; tap Pike; reads Repair it in a fleet; lacks Recycle"},
+        {"WhoRecyclesTheOnlyShipUsedLastSeesTheOthers",
+            "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Used last; wait 1; lacks Warden; lacks Sorted;"
+            "tap Ship/Scrap; wait 1; tap Buttons/ok; reads Warden; reads Sorted; lacks Used last"},
         {"ADesignWaitsForWhoWasCutOff",
             "tap Ships; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships; reads +18;"
             "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},

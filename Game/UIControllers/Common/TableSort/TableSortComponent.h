@@ -74,11 +74,9 @@ public:
     }
     int CurrentCategoryIndex() const { return mSortCategory; }
 
-    void SaveSettings();                                       // also with each choice of the player
-    void SetCurrentSelectedFilters(std::string_view variant);  // other choices are kept for each
-    void ToggleSort(bool isVisible) {
-        if (m_SortButton) m_SortButton->Object().SetActive(isVisible);
-    }
+    void SaveSettings();                                                // also with each choice of the player
+    void SetCurrentSelectedFilters(std::string_view variant);           // other choices are kept for each
+    void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // with what it says about the list
     void SpawnSortDialog();
     using Choices = std::map<std::string, bool, std::less<>>;            // by the filters' keys
     void SetChoices(int category, const std::vector<Choices>& filters);  // its own, then those of the others
