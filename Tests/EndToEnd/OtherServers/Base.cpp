@@ -345,6 +345,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoRecyclesTheOnlyShipUsedLastSeesTheOthers",
             "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Used last; wait 1; lacks Warden; lacks Sorted;"
             "tap Ship/Scrap; wait 1; tap Buttons/ok; reads Warden; reads Sorted; lacks Used last"},
+        {"AShipyardCountsTheHullThatWasJustResearched",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
+            "tap Buttons/First; wait 1; finish; reads Design this ship; key 27; reads 2 of 4 hulls"},
         {"ADesignWaitsForWhoWasCutOff",
             "tap Ships; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships; reads +18;"
             "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},

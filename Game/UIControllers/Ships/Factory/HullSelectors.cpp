@@ -24,7 +24,15 @@ static std::string NameOf(const Context* faction, std::string_view key) {
 // ---- Factions ----
 
 void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelectorInitData&) {
+    ShowFactions();
+    doors::RootView::OnBaseChanged.Add<&ShipFactoryHullFactionSelectorDialogController::ShowFactions>(this);
+    m_Table->OnItemSelected.Add<&ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected>(this);
+}
+
+// Hulls are researched, and their blueprints found, in the dialog to which this one leads.
+void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
     const std::vector<PlayerHulls::Hull> hulls = PlayerHulls::All();
+    std::vector<std::string> cards;
     for (const std::string& faction : PlayerHulls::FactionsOf(hulls)) {
         const Context* record = PlayerHulls::FactionRecord(faction);
         const Ref<Context> card = Context::Root().Get(std::string(FACTIONS) + faction);
@@ -41,10 +49,9 @@ void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelec
         card->SetItem("model", Context::Root().GetValueOrElse("objects." + largest + ".template", ""));
         card->SetItem("open", open);
         card->SetItem("all", all);
-        m_Table->AddItem(Value("/" + std::string(FACTIONS) + faction));
+        cards.push_back("/" + std::string(FACTIONS) + faction);
     }
-    m_Table->OnItemSelected.Add<&ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected>(this);
-    m_Table->OnDataUpdated();
+    m_Table->ShowItems(cards);
 }
 
 void ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected(

@@ -17,6 +17,7 @@ public:
     DESCRIBED_END
     void InitDialog(HullFactionSelectorInitData& record);
 private:
+    void ShowFactions();
     void HandleOnItemSelected(const Value& item, std::string_view path);
 };
 
