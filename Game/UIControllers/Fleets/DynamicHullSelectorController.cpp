@@ -22,6 +22,7 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Motion.h"
 
 namespace qd {
 
@@ -82,12 +83,20 @@ private:
 
     void ResponseOnShips() { UpdateTable(DynamicZelTableComponent::Keep::POSITION); }
 
+    void ResponseOnRemoved(ObjectController& object) {
+        if (object.Id() == m_RightPanel->ChosenId()) mGone = object.Id();
+        ResponseOnShips();
+    }
+
+    void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
+
     void ResponseOnDoublePress() { OnFleetButtonPressed(); }
 
     void ResponseOnMoved(bool isDone) { isDone ? Close() : ShowOrders(); }
 
     std::string mFleetId;
     std::vector<std::string> mSpare;  // in no fleet when they were listed
+    std::string mGone;                // it was chosen
     int mSlot = 0;
     float mStartPlace = 0;  // in the list, where the player left it
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
@@ -127,8 +136,8 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
         .ShowCustomFilter = false});
     m_SortComponent->OnFiltersChanged.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
     base->OnNewShipController.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
-    base->OnShipUpgraded.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
-    base->OnObjectRemoved.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
+    base->OnShipUpgraded.Add<&DynamicHullSelectorController::ResponseOnShipUpgraded>(this);
+    base->OnObjectRemoved.Add<&DynamicHullSelectorController::ResponseOnRemoved>(this);
     m_Table->OnItemDoublePress.Add<&DynamicHullSelectorController::ResponseOnDoublePress>(this);
     mMoves->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
     m_RightPanel->OnChosen.Add<&DynamicHullSelectorController::ShowOrders>(this);
@@ -174,6 +183,16 @@ void DynamicHullSelectorController::ResponseOnBase() {
         if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();
+}
+
+// It is another object now, but the same ship for the player.
+void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
+    ResponseOnShips();
+    const Value path("/" + ship.FullContextStr());
+    if (oldId != mGone || !m_Table->Choose(path)) return;
+    if (const DynamicZelTableItem* row = m_Table->GetVisualWithData(path))
+        Motion::Enter(row->Object(), {.Scale = 1.08f, .Alpha = 1, .Light = 2});
+    AudioEngine::PlayBank("uishipupgrade");
 }
 
 void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep keep) {

@@ -345,6 +345,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoRecyclesTheOnlyShipUsedLastSeesTheOthers",
             "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Used last; wait 1; lacks Warden; lacks Sorted;"
             "tap Ship/Scrap; wait 1; tap Buttons/ok; reads Warden; reads Sorted; lacks Used last"},
+        {"AShipThatIsUpgradedWhereShipsAreChosenStaysChosen",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Place2/Slot2; tap Take out; wait 1; tap Add a ship; wait 1;"
+            "tap Pike; wait 1; tap Ship/Info; tap Marks of this hull; wait 1; tap Upgrade; wait 1; tap Buttons/Upgrade; wait 2;"
+            "tap Put into the fleet; wait 1; reads Cutter · Mark 2; lacks Warden"},
         {"AShipyardCountsTheHullThatWasJustResearched",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
             "tap Buttons/First; wait 1; finish; reads Design this ship; key 27; reads 2 of 4 hulls"},
