@@ -136,10 +136,10 @@ void ServerEvents::ResponseOnMoved(LineSubject, Text hasMoved, std::optional<Tex
         return doors::Session::ReloadGame("The base lives at another server now");
     }
     if (auto* dialog = RelocationController::Shown()) dialog->EndWork();
-    if (!more || more->empty()) return;
-    if (Context::Root().Exists("dialog.messagebox." + std::string(*more)))
-        HandleActionDeniedEvent(std::string(*more), "-1", "-1");
-    else RelocationController::Refuse(*more);
+    const std::string reason(more.value_or(""));  // a server may give none
+    if (!reason.empty() && Context::Root().Exists("dialog.messagebox." + reason))
+        HandleActionDeniedEvent(reason, "-1", "-1");
+    else RelocationController::Refuse(reason);
 }
 
 void ServerEvents::ResponseOnPlanetsWithRoom(Tokens line) {

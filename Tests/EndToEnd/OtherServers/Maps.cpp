@@ -190,6 +190,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
             "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
+        {"WhoseBaseStaysForNoReasonReadsSo",
+            "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
+            "wait 1; tap yes; wait 1; tell v,0,rlc,0; reads cannot be moved at the moment"},
         {"WhoseBaseMayNotMoveNowReadsSo",
             "near; close; tap Avatar; wait 1; tap MoveBase; wait 2; tap AnywhereTab; unanswered prl; tap Move here; wait 1;"
             "tell v,0,rlm,0; reads cannot be moved at the moment"},
