@@ -12,6 +12,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include <fmt/format.h>
 
 namespace qd {
 
@@ -55,19 +56,30 @@ static void ShowWhere(Context& modifier) {
     modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
 }
 
+// Those that are granted: the server may have said more.
+static void ShowGranted() {
+    constexpr std::string_view PLACE = "instances.base.NewPlayerIncentive.granted.";
+    auto granted = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
+    std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);  // in its order
+    for (size_t i = 0; i < granted.size(); ++i) {
+        if (Context* modifier = Context::Root().Exists(granted[i].contextPath)) ShowWhere(*modifier);
+        Context::Root().SetItem(fmt::format("{}{}", PLACE, i), ">/" + granted[i].contextPath);
+    }
+    for (size_t i = granted.size(); Context::Root().Exists(fmt::format("{}{}", PLACE, i)); ++i)
+        Context::Root().ClearData(fmt::format("{}{}", PLACE, i));
+}
+
 void NewPlayerIncentiveDialogController::OnCreated() {
     DialogController::OnCreated();
-    if (const Context* all = Context::Root().Exists("instances.base.NewPlayerIncentive.inc.mods"))
-        for (const std::string_view key : all->Keys())
-            if (Context* modifier = all->Exists(key)) ShowWhere(*modifier);
+    ShowGranted();
     m_Research->SetActive(!SoonerResearch().empty());
 }
 
 // It goes with what it tells of. A server that grants anew ends the old bonus first, within a frame.
 void NewPlayerIncentiveDialogController::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed
-        && CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty())
-        Close();
+    if (!TimeManager::TimeFifthSecondPassed) return;
+    if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();
+    ShowGranted();  // it may be granted anew, for more
 }
 
 void NewPlayerIncentiveDialogController::OnResearchClick() {

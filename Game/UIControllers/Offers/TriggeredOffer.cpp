@@ -74,7 +74,8 @@ private:
     void Refresh() {
         const Ref<PurchaseManagerController> manager = FindManager();
         if (!manager || manager->ActiveIAMId() != mId || TextAt(manager->Node(), "featuredOffer.offerId") != mOffer)
-            Close();
+            return Close();
+        WriteItems(manager->Node());  // it may be told anew
     }
 
     void NoteSeen() {

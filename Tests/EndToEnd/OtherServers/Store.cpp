@@ -23,6 +23,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap ItemView/Info; wait 1; tap Column/Market; reads The ribs of a new hull; lacks Somebody's attic"},
         {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
             "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
+        {"ANewCaptainsBonusPromisesOnlyWhatItGrants",
+            "tap New captain's bonus; reads Research of hulls; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
+            "lacks Research of hulls; reads Research of weapons; tell s,22,inc.mods.0.cat,craft; tell v,22,fsp,1;"
+            "reads Work in the workshop"},
         {"ARankIsLentForATime",
             "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads A rank for a time; reads Ends in 5;"
             "tell a,2,vip,1,0; lacks A rank for a time"},
@@ -85,6 +89,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,20,featuredOffer.groupId,a; tell v,-1,otfdf; wait 40; reads Control chip; tap Not now; wait 1;"
             "tell i,20,featuredOffer.count,1; tell s,20,featuredOffer.groupId,b; tell v,-1,otfdf; wait 40; reads Hardened plate;"
             "lacks Control chip"},
+        {"APackThatIsToldAgainWhileItIsLookedAtKeepsItsNames",
+            "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
+            "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
+            "tell s,20,featuredOffer.groupId,a; wait 40; reads Hardened plate; tell s,20,featuredOffer.bonuses.0.type,PAR_CHIP;"
+            "reads Control chip"},
         {"AParcelHoldsNothingOfTheOneBefore",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,2; tell s,20,eng.p.itms.0.type,>!/objects.PAR_PLATE;"
             "tell s,20,eng.p.itms.1.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.1.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600;"
