@@ -213,6 +213,7 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
     const bool isGone = !before.empty() && now == paths.end();
     if (isGone) m_Details->m_ChoosesFirst = false;
     m_ItemTable->ShowItems(paths);
+    if (paths.empty()) return;  // the list says so itself
     if (isGone) m_ItemTable->OnItemClicked({}, {});
     else if (!before.empty() && *now != before) m_ItemTable->Choose(Value(*now));
 }

@@ -115,6 +115,7 @@ void OfferNotices::ShowOffer() {
 void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     using Type = ItemMarketController::NotificationType;
     mSale.Close();
+    market.OnSaleOver.Add<&OfferNotices::CloseMarketSale>(this);
     const Context& node = market.Node();
     if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // or not yet
     if (!market.ActiveIAMId().empty() && MayOfferOpen()) return ShowOffer();
@@ -177,6 +178,7 @@ void OfferNotices::ResponseOnTimedOfferEnd(std::string_view id) {
 
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     mCoinSale.Close();
+    manager.OnSaleOver.Add<&OfferNotices::CloseCoinSale>(this);
     if (!manager.IsActiveIAMActuallyActive()) return;  // it begins later, and is told then
     if (!manager.ActiveIAMId().empty() && MayOfferOpen()) AskForPackPrice();
     else if (manager.CurrentNotifType() != SaleNoticeController::NotificationType::None) ShowCoinSale(manager);

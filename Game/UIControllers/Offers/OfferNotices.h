@@ -29,9 +29,11 @@ private:
     void ResponseOnParcel(ActiveEngagement& parcel);
     void ShowParcel(Ref<ActiveEngagement> sent);
     void ResponseOnMarketSale(ItemMarketController& market);
+    void CloseMarketSale() { mSale.Close(); }
     void ResponseOnDirectPurchaseFail(
         std::string_view key, std::string_view category, std::string_view reason, ItemMarketController& market);
     void ResponseOnPackOffer(PurchaseManagerController& manager);
+    void CloseCoinSale() { mCoinSale.Close(); }
     void FollowShipSale();
     void FollowRank();
     void ResponseOnShipBought(TimedSaleController& sale);

@@ -43,7 +43,8 @@ public:
         const Ref<ActiveEngagement> parcel = mEngagement.Hold();
         if (!parcel || parcel->IsDisposed()) return Close();
         const bool isSent = Patience::Order(
-            "parcel", [&] { parcel->RequestClaim(); }, Call::Make<&EngagementPopupDialogController::OnAnswered>(this));
+            "parcel " + parcel->Id(), [&] { parcel->RequestClaim(); },
+            Call::Make<&EngagementPopupDialogController::OnAnswered>(this));
         if (!isSent) return;
         if (const Context* sent = Context::Root().Exists(parcel->FullContextPath()))
             NewBoxes::ExplainAmong(sent->Exists("itms"), {sent->Process("[textTheme.dialogTitle]")});

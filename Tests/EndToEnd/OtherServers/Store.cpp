@@ -333,7 +333,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 9; lacks Quiet for"},
         {"NobodyPaysForQuietHoursWhileRaidersAreOnTheirWay",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
-            "press 1120 730; reads Pay with coins; raiders 2; wait 1; tap Confirm; reads Raiders are already on their way; reads Too late;"
+            "press 1120 730; reads Pay with coins; raiders 2; tap Later; wait 1; tap Confirm; reads Raiders are already on their way; reads Too late;"
             "lacks Quiet for"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
@@ -375,6 +375,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ASalesNoticeSaysHowLongItLasts",
             "bridge 4; close; tell f,20,saleTimeRemaining,259000; tell s,20,saleNotifType,persistent; reads Ends in 2d 23h;"
             "tell f,20,saleTimeRemaining,0; reads Only for a short time"},
+        {"ASalesNoticeGoesWithTheSale",
+            "bridge 4; close; tell f,20,saleTimeRemaining,8; tell s,20,saleNotifType,persistent; reads Offer; wait 8; lacks Offer;"
+            "tell s,20,saleNotifType,persistent; reads Offer"},
         {"AnOfferWithoutAnEndSaysNone",
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",

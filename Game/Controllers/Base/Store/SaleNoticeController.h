@@ -25,6 +25,7 @@ public:
     bool IsActiveIAMActuallyActive() const { return !mStartTimer.IsRunning(); }
     bool ActiveNotifTimerRunning() const { return mSaleTimer.IsRunning(); }
 
+    Event<> OnSaleOver;            // its notice goes, though the server says no more
     Event<> OnSaleTimerCompleted;  // the offer that opens by itself is over
     Event<Text> OnSaleNotifIdChanged;
 protected:
@@ -34,7 +35,11 @@ private:
     void SetNotifType(const std::string& name);
     void UpdateIAMTagTheme();
     void StartOrStop(Countdown& timer, const Value& seconds, Ref<Call> onComplete);
-    void OnSaleEnded() { log.Info("Notification timer has completed."); }
+    void OnSaleEnded() {
+        log.Info("Notification timer has completed.");
+        mCurrentNotifType = NotificationType::None;  // the next one is told like the first
+        OnSaleOver.Raise();
+    }
     void OnSaleBegun() { OnNotifTypeChanged(); }
 
     static constexpr Logger log = Log::GetLoggerForClass<SaleNoticeController>();
