@@ -254,7 +254,7 @@ void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
 void TableSortComponent::SaveSettings() {
     for (const auto& other : additionalFilterComponents)
         if (other) other->SaveSettings();
-    if (m_ClientSettingsIdentifier.empty()) return;
+    if (m_ClientSettingsIdentifier.empty() || !mLoaded) return;  // of a page that wasn't opened they stay as they are
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     if (mSortCategory >= 0) settings.SetSetting(m_ClientSettingsIdentifier + ".sort", mSortCategory);
     const auto selected = static_cast<size_t>(std::ranges::count(mFilterStates, true, &FilterState::Selected)),
