@@ -256,6 +256,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
+        {"APartThatIsFoundWhileAShipIsFittedOutIsInItsList",
+            "armada; join; tap Fleets; wait 1; tap Refit; reads Rotary gun; lacks Ambush gun;"
+            "grant BLU_WEA_REB_HUL_GRA_20_01 1; reads Ambush gun"},
         {"APaintThatThePlayerLacksSaysSo",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
             "tap SkinPlace/Skins; reads You don't have it; lacks Wear it"},

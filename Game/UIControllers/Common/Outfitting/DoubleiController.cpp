@@ -68,7 +68,7 @@ void DoubleiController::OnCreated() {
 
 void DoubleiController::OnFirstFrame() {
     m_Tabs->OnTabSelectedEvent.Add<&DoubleiController::ResponseOnTab>(this);
-    doors::RootView::OnBaseChanged.Add<&DoubleiController::Refresh>(this);
+    doors::RootView::OnBaseChanged.Add<&DoubleiController::ResponseOnBase>(this);
     OutfitArea* area = Area();
     if (!area) return;
     area->OnDesignChanged.Add<&DoubleiController::ResponseOnDesign>(this);
@@ -122,19 +122,42 @@ const FittedSlot* DoubleiController::ChosenSlot() const {
 // ---- Tabs ----
 
 void DoubleiController::Show(std::vector<GenericCategory> categories) {
-    OutfitArea* area = Area();
-    const BaseObjectController* design = area ? area->Design() : nullptr;
     mKinds.clear();
+    Take(std::move(categories));
+    Context::Root().SetItem(IS_KNOWN, 1);
+    mShownTabs = TabsOfSlots();
+    ShowTabs();
+}
+
+void DoubleiController::Take(std::vector<GenericCategory> categories) {
+    const OutfitArea* area = Area();
+    const BaseObjectController* design = area ? area->Design() : nullptr;
+    const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         // The best one that the player can have, or the one to begin with.
         const auto best = std::find_if(category.Items.rbegin(), category.Items.rend(),
             [&](const std::string& type) { return !design || PartCatalogue::CanEquip(*design, type); });
         const std::string first = best == category.Items.rend() ? category.Items.front() : *best;
-        mKinds.push_back({std::move(category), first});
+        const bool isOpen = std::ranges::any_of(
+            last, [&](const Kind& kind) { return kind.IsOpen && kind.Data.Category == category.Category; });
+        mKinds.push_back({std::move(category), first, isOpen});
     }
-    Context::Root().SetItem(IS_KNOWN, 1);
-    mShownTabs = TabsOfSlots();
-    ShowTabs();
+}
+
+// Parts are made, bought and found while it is open. What was taken out of the ship stays in it.
+void DoubleiController::ResponseOnBase() {
+    const OutfitArea* area = Area();
+    const BaseObjectController* design = area ? area->Design() : nullptr;
+    std::vector<std::string> items;
+    for (const Kind& kind : mKinds) items.insert(items.end(), kind.Data.Items.begin(), kind.Data.Items.end());
+    const size_t known = items.size();
+    if (design && !design->IsDisposed())
+        for (const GenericCategory& category : PartCatalogue::ListFor(*design))
+            std::ranges::copy_if(category.Items, std::back_inserter(items),
+                [&](const std::string& type) { return std::ranges::find(items, type) == items.end(); });
+    if (items.size() == known) return Refresh();
+    Take(PartCatalogue::Sort(std::move(items)));
+    List(DynamicZelTableComponent::Keep::POSITION);
 }
 
 std::vector<Filter> DoubleiController::TabsOfSlots() const {

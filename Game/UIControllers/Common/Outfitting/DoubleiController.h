@@ -51,6 +51,8 @@ private:
     void OnShipOverweight();
     void OnModuleOverweight();
     void Show(std::vector<GenericCategory> categories);
+    void Take(std::vector<GenericCategory> categories);
+    void ResponseOnBase();
     std::vector<TBarHelper::CATEGORY_FILTERS> TabsOfSlots() const;
     void ShowTabs();
     std::string PictureOf(TBarHelper::CATEGORY_FILTERS tab) const;
