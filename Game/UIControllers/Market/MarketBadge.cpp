@@ -22,7 +22,7 @@ public:
     void GoThere() {
         const Context* item = BoundContext();
         if (!item) return;
-        if (ItemActions::CanFindFleet(*item)) return ItemActions::FindFleet(*item);
+        if (HasTarget(*item)) return ItemActions::FindFleet(*item);
         const std::string place = TextAt(*item, "inMarketList.0");
         const size_t dot = place.find('.');
         const auto market = New<ItemMarketInitData>(place.substr(0, dot));
@@ -35,12 +35,15 @@ protected:
 
     void UpdateValue(Context& context) override {
         std::string text;
-        if (context.GetValueOrElse("inZezuRoduCount", 0) > 0) text = "[/s.find_target]";
+        if (HasTarget(context)) text = "[/s.find_target]";
         else if (context.GetValueOrElse("inMarketCount", 0) > 0) text = NameMarket(TextAt(context, "inMarketList.0"));
         m_Badge->SetActive(!text.empty());
         m_Label->SetText(Context::Scratch().Process(text));
     }
 private:
+    // Fleets that always have it are no target: then the sign names the market, and leads there.
+    static bool HasTarget(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
+
     static std::string NameMarket(std::string_view place) {
         const std::string market(place.substr(0, place.find('.')));
         const std::string keeper = TextAt(
