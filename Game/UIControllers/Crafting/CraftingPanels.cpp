@@ -76,7 +76,7 @@ void CraftingRecipeRightPanel::Refresh() {
             .Worker = std::string(workshop->Id()),
             .Reason = "craft",
             .Send = Order::Sender::Make<&CraftingRecipeRightPanel::Craft>(this, type),
-            .IsPossible = isPossible});
+            .IsPossible = isPossible && workshop->IsPowered()});
 }
 
 void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {

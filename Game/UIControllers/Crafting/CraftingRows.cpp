@@ -27,7 +27,8 @@ static std::string Amount(int number) { return StringUtil::ProcessTextFormat(std
 
 std::string_view RecipeView::GetBindString() {
     constexpr std::string_view WORKSHOP =
-        "[cost.Time][/instances.base.Workshop.stateTag][/instances.base.Workshop.craftingRecipe]";
+        "[cost.Time][/instances.base.Workshop.stateTag][/instances.base.Workshop.craftingRecipe]"
+        "[/instances.base.Workshop.powered]";
     mBindString = WORKSHOP;
     if (BoundContext()) mBindString += RecipeCheck::BindString(*BoundContext());
     return mBindString;
@@ -66,7 +67,8 @@ void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
     }
     if (m_Craft)
         m_Craft->SetActive(!isRunning && check.CanCraft()
-            && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle");
+            && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle"
+            && Context::Root().GetValueOrElse("instances.base.Workshop.powered", 1) != 0);
     if (m_Picture) m_Picture->SetAlpha(isRunning || check.CanCraft() ? 1 : PALE);
 }
 
