@@ -17,17 +17,26 @@ namespace qd {
 DESCRIBE(FindPersistentComponentDialogController)
 
 void FindPersistentComponentDialogController::InitDialog(FindPersistentComponentInitData& record) {
+    if (!doors::RootView::Base()) return Close();
+    mComponentType = record.ComponentType;
+    isToken = record.IsToken;
+    Object().Get<ContextPathComponent>()->SetPath("/objects." + mComponentType);
+    doors::RootView::OnBaseChanged.Add<&FindPersistentComponentDialogController::PopulateList>(this);
+    PopulateList();
+}
+
+// A ship may go meanwhile, by the player's other device.
+void FindPersistentComponentDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (!base) return Close();
-    Object().Get<ContextPathComponent>()->SetPath("/objects." + record.ComponentType);
-    std::vector<std::string> paths = record.IsToken
-        ? ComponentController::GetEquippedListOfType(*base, record.ComponentType)
-        : PersistentComponentController::GetEquippedListOfPersistentType(*base, record.ComponentType);
+    if (IsDisposed() || !base) return;
+    ShowWhoCanBeRefitted(*base);
+    std::vector<std::string> paths = isToken
+        ? ComponentController::GetEquippedListOfType(*base, mComponentType)
+        : PersistentComponentController::GetEquippedListOfPersistentType(*base, mComponentType);
     SortItemsList(paths);
-    doors::RootView::OnBaseChanged.Add<&FindPersistentComponentDialogController::ShowWhoCanBeRefitted>(this);
-    ShowWhoCanBeRefitted();
-    for (const std::string& path : paths) m_Table->AddItem(Value(path.starts_with('/') ? path : "/" + path));
-    m_Table->OnDataUpdated();
+    for (std::string& path : paths)
+        if (!path.starts_with('/')) path.insert(0, "/");
+    m_Table->ShowItems(paths);
 }
 
 void FindPersistentComponentDialogController::SortItemsList(std::vector<std::string>& paths) {
@@ -39,11 +48,10 @@ void FindPersistentComponentDialogController::SortItemsList(std::vector<std::str
 }
 
 // A fleet may leave or come home meanwhile.
-void FindPersistentComponentDialogController::ShowWhoCanBeRefitted() {
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
-            if (ship->CurrentContext())
-                ship->Node().SetItem("whyNoRefit", ShipMoves::CanMove(ship.Get()) ? "" : "[/s.hull_token_away]");
+void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseController& base) {
+    for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
+        if (ship->CurrentContext())
+            ship->Node().SetItem("whyNoRefit", ShipMoves::CanMove(ship.Get()) ? "" : "[/s.hull_token_away]");
 }
 
 static void Refit(const std::string& id) {

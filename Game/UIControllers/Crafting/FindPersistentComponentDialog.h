@@ -5,6 +5,8 @@
 
 namespace qd {
 
+class BaseController;
+
 // Which ships and buildings bear a part. From here the player refits them.
 class FindPersistentComponentDialogController : public DialogController {
     DESCRIBED(FindPersistentComponentDialogController, DialogController)
@@ -21,7 +23,10 @@ public:
     void OnInfoPressed();  // all about the ship, or the kind of building
     static void SortItemsList(std::vector<std::string>& paths);
 private:
-    void ShowWhoCanBeRefitted();
+    void PopulateList();
+    static void ShowWhoCanBeRefitted(const BaseController& base);
+    std::string mComponentType;
+    bool isToken = false;
 };
 
 }  // namespace qd

@@ -375,6 +375,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Ships and buildings;"
             "lacks It is out with its fleet; tell s,60,state,deployed;"
             "reads It is out with its fleet"},
+        {"WhoLooksWhereAPartIsSeesThatItsShipHasGone",
+            "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
+            "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Refit;"
+            "tell v,50,d; reads No ship and no building has one"},
         {"ACoreComesFromNoShipInTheFactory",
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
             "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
