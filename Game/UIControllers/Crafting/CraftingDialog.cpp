@@ -132,11 +132,16 @@ void CraftingDialog::Close() {
 
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
+// A server may also give one of a lasting kind for a time.
+static bool Lasts(const Context& token) {
+    return token.GetValueOrElse("type.expiryTime", 0) == -1 && !CraftingLists::IsExpiring(token);
+}
+
 // What expires first; what never does comes last, and what isn't there any more after that.
 static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};
-    return {token->GetValueOrElse("type.expiryTime", 0) == -1, token->GetValueOrElse("timer.rem", 0.0f),
+    return {Lasts(*token), token->GetValueOrElse("timer.rem", 0.0f),
         -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
 }
 
@@ -155,11 +160,11 @@ void CraftingDialog::AddFilters() {
     TableSortComponent& tokens = *m_Tables[static_cast<size_t>(OPEN_TO_TAB::TIME_TOKENS)].Sort;
     tokens.AddCustomFilter({.Filter = "TimeTokenTemp",
         .DisplayName = text("[/s.time_token_temporary]"),
-        .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) != -1; },
+        .Matches = [](const Context& token) { return !Lasts(token); },
         .FilterImage = CLOCK});
     tokens.AddCustomFilter({.Filter = "TimeTokenPerm",
         .DisplayName = text("[/s.time_token_permanent]"),
-        .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) == -1; },
+        .Matches = &Lasts,
         .FilterImage = CLOCK});
     tokens.ignoreDefaultFilterContextLookups = true;
     SortCategory byExpiry;

@@ -57,6 +57,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ATokenMayBeForNewBuildings",
             "bridge 3; wait 1; close; tell i,22,enabled,0; tell s,TimeTokenHour,queue,build; tell t,9100,TimeTokenHour; tap Build; wait 1;"
             "tap Turret; wait 1; tap Buttons/Boost; wait 1; reads One hour"},
+        {"WhatExpiresSoonestIsTheFirstTimeToken",
+            "mission MIS_NAV_TEC_13; close; grant TimeTokenUpgrade 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
+            "tap Workshop; wait 1; tap TimeTokenTab; reads Time left\n1h 23m"},
         {"ATimeTokenThatExpiresSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
             "tap TimeTokenTab; reads 1h 23m"},
