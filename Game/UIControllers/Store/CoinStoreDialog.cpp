@@ -99,8 +99,9 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
         return;
     }
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
-    if (code == "ctc" && isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE)
-        return store->OnOfferTimedOut.Raise();  // the player's other device has paid
+    const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
+    if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;  // of the visit before
+    if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();  // or the player's other device has paid
     BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
     if (code != "ctc") return;  // nothing has come

@@ -226,6 +226,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackIsLookedAtWhileTheBaseChanges",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
             "reads the other one"},
+        {"WhoComesBackToTheStoreStaysThereThoughTheirLastVisitIsCancelled",
+            "tap MoreCoins; reads Free: play money; key 27; wait 1; tap MoreCoins; wait 0.7; tell v,0,cct; wait 2;"
+            "reads Free: play money"},
         {"AStoreThatHasNoOffersSaysSo",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1; tell v,19,ff,0; reads The offers could not be loaded"},
         {"APackWithoutALookHasAName",
