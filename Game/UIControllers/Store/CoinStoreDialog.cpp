@@ -9,6 +9,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
@@ -83,6 +84,19 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     return store != nullptr;
 }
 
+static void ShowReceived(Ref<PackReceivedInitData> pack) {
+    UIManager::Inst().QueueDialog(New<PackReceivedInitData>(pack->Goods));
+}
+
+// The player may have gone on, even to a battle: each pack is read all the same.
+static void TellReceived(BuyCoinsController::Goods goods) {
+    static int sPacks = 0;
+    doors::Visitors::Announce({.Id = "pack." + ToText(++sPacks),
+        .What = Visit::Kind::REWARD,
+        .Open = Call::Make<&ShowReceived>(nullptr, New<PackReceivedInitData>(std::move(goods))),
+        .IsAnswer = true});
+}
+
 void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) {
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (code == "bc") {
@@ -109,7 +123,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";
     });
-    if (hasItems) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(bought))));
+    if (hasItems) return TellReceived(std::move(bought));
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Things) rewards.emplace_back(thing.Type, thing.Quantity);
     if (!rewards.empty()) ShowRewards(bought.Name, rewards);
