@@ -73,6 +73,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
             one->SetItem("redirect", ">!/objects." + item.Type);  // its name and picture
             one->SetItem("type", item.Type);
             one->SetItem("shipDestroyed", item.IsDestroyed ? "True" : "False");
+            one->SetItem("feeds", item.IsDestroyed ? "[/s.fleet_bonus_feeds_later]" : "[/s.fleet_bonus_feeds]");
             one->SetItem("id", item.Number);
             one->SetItem("count", item.Count);
             items->SetItem("NEW", one);
