@@ -69,9 +69,12 @@ std::vector<std::string> GetTimeTokensForQueue(
     return {};
 }
 
+// Of several the one that has the longest to go: there it saves most.
 static const Context* FindBusyBuilding(const Context& tokenType) {
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
     const std::string wanted = tokenType.GetValueOrElse("queue", "");
+    const Context* found = nullptr;
+    float longest = -1;
     if (!queues || wanted.empty()) return nullptr;
     for (const std::string_view name : queues->Keys()) {
         const Context* queue = queues->Exists(name);
@@ -81,11 +84,14 @@ static const Context* FindBusyBuilding(const Context& tokenType) {
         const Context* product = building ? building->Exists("product") : nullptr;
         const bool canWork = product && building->GetValueOrElse("health", -1.f) == 1
             && building->GetValueOrElse("powered", 0) == 1;
-        if (canWork
-            && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {}))
-            return building;
+        const float rest = canWork ? building->GetValueOrElse("activeProcess.rem", 0.f) : 0;
+        if (canWork && rest > longest
+            && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {})) {
+            found = building;
+            longest = rest;
+        }
     }
-    return nullptr;
+    return found;
 }
 
 std::string FindBuildingFor(const Context& tokenType) {

@@ -80,7 +80,7 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteAsked();
-    else Wanted().DirectPurchase = record.DirectPurchase;
+    Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;  // nor what was wanted earlier
     return store != nullptr;
 }
 

@@ -60,6 +60,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatExpiresSoonestIsTheFirstTimeToken",
             "mission MIS_NAV_TEC_13; close; grant TimeTokenUpgrade 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
             "tap Workshop; wait 1; tap TimeTokenTab; reads Time left\n1h 23m"},
+        {"ATokenIsForTheLongestOfTwoWorks",
+            "mission MIS_NAV_TEC_13; have TimeToken 3; close; tell a,129,research,0,60,0; tell a,33,research,0,3000,0; tap Inventory;"
+            "wait 1; tap Time; wait 1; tap Ten minutes of research; wait 1; tap Use; reads 49m; lacks Then it is done"},
         {"ATimeTokenThatExpiresSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
             "tap TimeTokenTab; reads 1h 23m"},
