@@ -64,7 +64,8 @@ bool ItemActions::HasItems() {
         const auto* consumable = dynamic_cast<const ConsumableController*>(&object);
         return consumable
             ? consumable->HaveValidAmount()
-            : dynamic_cast<const MysteryBoxController*>(&object) || dynamic_cast<const TimeTokenController*>(&object);
+            : dynamic_cast<const MysteryBoxController*>(&object) || dynamic_cast<const TimeTokenController*>(&object)
+                || dynamic_cast<const PersistentComponentController*>(&object);
     });
 }
 

@@ -174,7 +174,9 @@ void CraftingDialog::AddFilters() {
 }
 
 static bool IsHeld(const std::string& path) {
-    return !path.starts_with("/objects.") || HeldItems(*Context::Root().Exists(path)) > 0;
+    if (!path.starts_with("/objects.")) return true;
+    const Context& type = *Context::Root().Exists(path);
+    return HeldItems(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;  // on a ship, where it can be found
 }
 
 std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {

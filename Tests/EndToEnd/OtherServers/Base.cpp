@@ -202,6 +202,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"NobodyIsAskedForHelpWhileAlliancesAreSwitchedOff",
             "bridge 3; lead; join; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
             "lacks Ask for help"},
+        {"WhoHasNoWorkshopFindsAPartOnItsShip",
+            "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
+            "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; tap Inventory; wait 1;"
+            "tap Warden's plating; wait 1; tap Where is it?; reads Frigate"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
