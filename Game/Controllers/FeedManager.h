@@ -35,7 +35,9 @@ public:
     bool IsDuplicate(const FeedEntry& entry) const;
     void ClearFeed();
 
+    const std::vector<FeedEntry>& All() const { return mFeedDataList; }
     std::vector<const FeedEntry*> Filtered() const;  // good until the feed changes
+    bool Passes(const FeedEntry& entry) const;
     const FeedEntry* Find(int id) const;
     void AddFilter(std::string_view type);          // ends a filter by source
     void SetSourceFilter(std::string_view source);  // only what came from there; ends filters by type
@@ -44,7 +46,6 @@ public:
 
     Event<> OnUpdateRequired;  // another list is to be shown
 private:
-    bool Passes(const FeedEntry& entry) const;
     inline static WeakRef<FeedManager> sCurrent;
     std::vector<FeedEntry> mFeedDataList;  // the newest first; of two at the same time the later one
     std::vector<std::string> mFilters;     // types; none: all

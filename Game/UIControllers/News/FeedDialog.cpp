@@ -56,27 +56,29 @@ protected:
         ZelBehaviour::OnZelDestroy();
     }
 private:
-    bool IsListed(const FeedEntry& entry) const {
+    // What the player has filtered elsewhere, in a dialog behind this one, is no matter of a list with kinds of its
+    // own.
+    bool IsListed(const FeedManager& feed, const FeedEntry& entry) const {
         const std::string_view type = std::string_view(entry.FeedType).substr(0, entry.FeedType.find(','));
-        return m_Types.empty() || std::ranges::find(m_Types, type) != m_Types.end();
+        return m_Types.empty() ? feed.Passes(entry) : std::ranges::find(m_Types, type) != m_Types.end();
     }
 
     void ListEntries() const {
         const FeedManager* feed = FeedManager::Current();
         if (!feed) return;
         std::vector<std::string> paths;
-        for (const FeedEntry* entry : feed->Filtered()) {
-            if (!IsListed(*entry)) continue;
-            const std::string path = m_Place + "." + ToText(entry->Id);
+        for (const FeedEntry& entry : feed->All()) {
+            if (!IsListed(*feed, entry)) continue;
+            const std::string path = m_Place + "." + ToText(entry.Id);
             const Ref<Context> row = Context::Root().Get(path);
-            row->SetPlainText("state", entry->FeedType.substr(0, entry->FeedType.find(',')));
-            row->SetPlainText("message", entry->Message);
-            row->SetPlainText("picture", entry->Picture);
-            row->SetPlainText("playerId", entry->Person);
-            const bool hasPortrait = entry->Picture.empty() && entry->ContextString.starts_with("objects.");
+            row->SetPlainText("state", entry.FeedType.substr(0, entry.FeedType.find(',')));
+            row->SetPlainText("message", entry.Message);
+            row->SetPlainText("picture", entry.Picture);
+            row->SetPlainText("playerId", entry.Person);
+            const bool hasPortrait = entry.Picture.empty() && entry.ContextString.starts_with("objects.");
             row->SetItem("hasPortrait", hasPortrait ? 1 : 0);
-            if (hasPortrait) row->SetItem("item", ">!/" + entry->ContextString);
-            row->SetPlainText("time", TimeSince(entry->TimeStamp));
+            if (hasPortrait) row->SetItem("item", ">!/" + entry.ContextString);
+            row->SetPlainText("time", TimeSince(entry.TimeStamp));
             paths.push_back("/" + path);
         }
         m_List->ShowItems(paths);

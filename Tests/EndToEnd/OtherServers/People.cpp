@@ -126,6 +126,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ARankOfWhichNothingIsToldIsThatOfAMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+        {"WhoseRankIsNotToldIsAPlainMember",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,2050,AllianceMember;"
+            "social alli client msg 1000000 s,2050,playerId,2050; social alli client msg 1000000 s,2050,name,Una_Bird;"
+            "alliance roster; tap Una Bird; reads Member</b> · Level 0; reads Make officer"},
         {"OneAnswerToAnInvitationIsOnItsWayAtATime",
             "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; wait 1; distance 3;"
             "tap Invitation/Decline; reads on its way; try Invitation/Accept; wait 7; reads No invitations;"
@@ -446,6 +450,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
+        {"WhatIsFilteredInTheProfileIsNotMissingAmongFriends",
+            "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; tap Avatar; wait 1;"
+            "tap What happened; wait 1; tap Battles; wait 1; lacks wants to be your friend; people friends; wait 1; tap Recent;"
+            "reads wants to be your friend"},
+        {"WhoWantsHelpWithSomethingUnknownIsHelpedWithAllOthers",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,7001,AlliancePlayerActivity;"
+            "social alli client msg 1000000 s,7001,owner,2003; social alli client msg 1000000 s,7001,activityName,repairfleet;"
+            "alliance help; wait 1; tap HelpEverybody; reads Nobody needs help"},
         {"WhoAcceptsARequestReadsWhoseListIsFull",
             "social friend client 1001/2002 info 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "people requests; tap Accept;"

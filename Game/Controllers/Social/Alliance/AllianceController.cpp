@@ -57,6 +57,7 @@ void AllianceController::WriteNobody() {
     for (const char* text : {"name", "playerId"}) player->SetItem(text, "");
     player->SetItem("rankLink", ">/static.allianceRankLink");
     player->SetItem("vote", static_cast<int>(AllianceMemberController::NONE));
+    root.Get(AllianceMemberController::PLAIN_RANK)->SetItem("name", "[/s.alliance_plain_member]");
     Context& node = *CurrentContext();
     node.SetItem("allianceId", mAllianceId);
     node.SetItem("info", ">/" + std::string(NOBODY));

@@ -16,7 +16,7 @@ const PropertyTable<AllianceMemberController> AllianceMemberController::PROPERTI
 
 void AllianceMemberController::Init() {
     AllianceObjectController::Init();
-    Write({{"name", ""}, {"playerId", ""}, {"rankLink", ">/static.allianceRankLink"}, {"vipRank", VipPath("")},
+    Write({{"name", ""}, {"playerId", ""}, {"rankLink", ">/" + std::string(PLAIN_RANK)}, {"vipRank", VipPath("")},
         {"active", 1}, {"vote", static_cast<int>(NONE)}});
     for (const char* number : {"level", "medals", "culled", "online", "captain"}) Node().SetItem(number, 0);
     UpdateTimes();

@@ -30,6 +30,7 @@ class AllianceMemberController : public AllianceObjectController {
     using Text = std::string_view;
 public:
     enum InactiveLeaderVote { NONE = -1, STAY, KICK };
+    static constexpr Text PLAIN_RANK = "static.plainAllianceRank";  // of whom the server doesn't say which they have
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
 

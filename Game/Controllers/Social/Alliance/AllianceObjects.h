@@ -86,12 +86,13 @@ private:
     void ShowWish() const;
 };
 
-// Work for which a member wants help: "owner", "activityName", "moduleClass", and last "activityClass".
+// Work for which a member wants help: "owner", "activityName", "moduleClass", "activityClass". Not every server knows
+// the last two.
 class AlliancePlayerActivityController : public AllianceObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::string Owner() const { return Node().GetValueOrElse("owner", ""); }
-    bool DataLoaded() const { return !Node().GetValueOrElse("activityClass", "").empty(); }
+    bool DataLoaded() const { return !Node().GetValueOrElse("activityName", "").empty(); }
     bool IsHelpable() const;  // it isn't the player's own
 };
 
