@@ -31,8 +31,11 @@ private:
     void ListMembers() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance || !alliance_orders::MayChange("leader")) return Close();
+        auto members = alliance->FindAllObjectsOf<AllianceMemberController>();
+        std::ranges::stable_sort(
+            members, {}, [](const auto& member) { return std::pair(member->Rank(), -member->Medals()); });
         std::vector<std::string> paths;
-        for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
+        for (const auto& member : members)
             if (IsListed(*member, mListed)) paths.push_back("/" + member->FullContextStr());
         m_Members->ShowItems(paths);
     }
