@@ -123,7 +123,10 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
         : std::string();
     if (std::ranges::find(keys, saved) != keys.end() && IsEnabled(saved)) return saved;
     const auto first = std::ranges::find_if(keys, [&](const std::string& key) { return IsEnabled(key); });
-    return first == keys.end() ? std::string() : *first;
+    if (first != keys.end()) return *first;
+    const auto stalls = StorePages::List();  // a server may not say in which order they stand
+    const auto stall = std::ranges::find_if(stalls, [](const auto& page) { return !page->MarketCategory.empty(); });
+    return stall == stalls.end() ? std::string() : (*stall)->MarketCategory;
 }
 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
