@@ -35,6 +35,7 @@ class CoinStoreDialogController : public StoreFlowScrollingCardDialogController 
     DESCRIBED(CoinStoreDialogController, StoreFlowScrollingCardDialogController)
     METHOD(OnUserCloseButtonPressed);
     METHOD(OnVIPBenefitsButtonPress);
+    METHOD(OnAgainClick);
     DESCRIBED_END
 public:
     static bool CanOpen(CoinStoreInitData& record);
@@ -43,6 +44,7 @@ public:
     void StartPurchase(std::string_view offerId);
     void OnUserCloseButtonPressed();
     void OnVIPBenefitsButtonPress();
+    void OnAgainClick() { ReLoadOffers(); }
     void BackButtonClose() override;
 protected:
     void OnFrame() override;
@@ -183,6 +185,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
         if (offer.IsPriced) cards.push_back(offer.Path);
     store->Node().SetItem("loading", 0);
     store->Node().SetItem("isEmpty", isGood && cards.empty() ? 1 : 0);
+    store->Node().SetItem("hasFailed", isGood ? 0 : 1);
     InitialiseCardsFromStrings(cards);
 }
 

@@ -234,6 +234,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoComesBackToTheStoreStaysThereThoughTheirLastVisitIsCancelled",
             "tap MoreCoins; reads Free: play money; key 27; wait 1; tap MoreCoins; wait 0.7; tell v,0,cct; wait 2;"
             "reads Free: play money"},
+        {"AStoreWhoseOffersDoNotComeCanBeAskedAgain",
+            "unanswered c; tap MoreCoins; wait 32; reads could not be loaded; unanswered nothing; tap OK; wait 1;"
+            "tap Ask again; reads Free: play money; lacks Ask again"},
         {"AStoreThatHasNoOffersSaysSo",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1; tell v,19,ff,0; reads The offers could not be loaded"},
         {"APackWithoutALookHasAName",

@@ -29,7 +29,7 @@ void BuyCoinsController::Init() {
     Write({{"loading", 0}, {"processing", 0}, {"nusTimeRem", 0.0f}, {"split", 0},
         {"saleTheme", SALE_THEME_DEFAULT_REDIRECT}, {"statusText", ""}, {"statusTitle", ""}, {"locked", 0},
         {"offerHasCloseTimer", 0}, {"iconAtlas", ""}, {"iconSprite", ""}, {"rootPath", ""}, {"nusType", ""},
-        {"title", ""}, {"gpl_bonus", 0}, {"groupId", ""}, {"showsProprietor", 0}, {"isEmpty", 0}});
+        {"title", ""}, {"gpl_bonus", 0}, {"groupId", ""}, {"showsProprietor", 0}, {"isEmpty", 0}, {"hasFailed", 0}});
     mCloseTimer.Stop();
 }
 
