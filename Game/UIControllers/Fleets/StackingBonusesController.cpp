@@ -80,6 +80,8 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         }
         all.emplace_back(shown);
     }
+    // The hangar names the first of them.
+    std::ranges::stable_partition(all, [](const auto& bonus) { return bonus->GetValueOrElse("value", 0.f) > 0; });
     Context::Root().Get<ContextList>(PLACE)->Replace(all);
 }
 
