@@ -366,6 +366,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; give Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
             "tell i,900,remaining,3600; tap MoreCoins; wait 1; tap Week/Pay; reads Pay with coins; tell v,900,d; wait 1; tap Confirm;"
             "reads Nothing was bought"},
+        {"WhoFightsWhenTheMarketRefusesReadsSoAfterwards",
+            "bridge 3; wait 1; close; give Ore 9000; near; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
+            "unanswered c; tap Buy; wait 0.3; close; unanswered; fight FLT_02; battle; wait 1;"
+            "tell v,29,iac,cat.scrap.itms.1,Ore:9999; tell v,29,eil,scrap,8; wait 2; lacks Nothing was bought; reads Retreat; win;"
+            "reads Nothing was bought"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
         {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",
