@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Outfit/SkinPreviewDialog.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Platform/Base/TypeInfo.h"
@@ -43,6 +44,7 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     mChoices = std::move(choices);
     m_Rows->OnItemSelected.Add<&SkinPreviewDialog::ResponseOnRow>(this);
     m_Marks->OnTabSelectedEvent.Add<&SkinPreviewDialog::ResponseOnMarks>(this);
+    doors::RootView::OnBaseChanged.Add<&SkinPreviewDialog::ShowOrder>(this);
     for (const Choice& choice : mChoices) m_Rows->AddItem(choice.Path);
     m_Rows->OnDataUpdated();
     for (const char* key : {"canWear", "looks", "isBuilding"}) Write(key, 0);
@@ -52,6 +54,16 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     m_Rows->OnItemClicked(path, row ? row->Path() : path.substr(1));
 }
 
+// A paint may come while it is looked at.
+void SkinPreviewDialog::ShowOrder() {
+    const Context* skin = mChosen < mChoices.size() ? DefinitionOf(mChoices[mChosen].Skin) : nullptr;
+    if (!skin) return;
+    const bool isFitted = mChoices[mChosen].Skin == mFitted, isOwned = SkinRules::IsOwned(*skin);
+    Write("canWear", !isFitted && isOwned ? 1 : 0);
+    const char* order = isOwned ? "[/s.skin_preview_wear]" : "[/s.skin_preview_missing]";
+    Context::Root().SetItem("dialog.skins.wear", Context::Root().Process(isFitted ? "[/s.outfit_fitted]" : order));
+}
+
 void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path*/) {
     const auto choice = std::ranges::find(
         mChoices, item.Text(), [](const Choice& one) { return std::string_view(one.Path); });
@@ -59,10 +71,7 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
     if (!skin) return;
     mChosen = static_cast<size_t>(choice - mChoices.begin());
     m_Skin->SetPath("/objects." + choice->Skin);
-    const bool isFitted = choice->Skin == mFitted, isOwned = SkinRules::IsOwned(*skin);
-    Write("canWear", !isFitted && isOwned ? 1 : 0);
-    const char* order = isOwned ? "[/s.skin_preview_wear]" : "[/s.skin_preview_missing]";
-    Context::Root().SetItem("dialog.skins.wear", Context::Root().Process(isFitted ? "[/s.outfit_fitted]" : order));
+    ShowOrder();
     mMarks = SkinRules::MarksOf(*skin, choice->Wearers);
     Write("isBuilding", mMarks.empty() ? 1 : 0);
     Write("looks", static_cast<int>(mMarks.size()));

@@ -33,6 +33,7 @@ private:
     void ShowChoices(std::vector<Choice> choices, size_t first);
     void ResponseOnRow(const Value& item, std::string_view path);
     void ResponseOnMarks();
+    void ShowOrder();
     std::vector<Choice> mChoices;
     std::vector<SkinRules::MarkGroup> mMarks;
     std::string mFitted, mHull;  // of the ship that is to wear one

@@ -265,7 +265,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "grant BLU_WEA_REB_HUL_GRA_20_01 1; reads Ambush gun"},
         {"APaintThatThePlayerLacksSaysSo",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
-            "tap SkinPlace/Skins; reads You don't have it; lacks Wear it"},
+            "tap SkinPlace/Skins; reads You don't have it; lacks Wear it; tell i,SKN_REB_HUL_RED_01,cb,1; reads Wear it"},
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads Nobody is here;"
             "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},
