@@ -145,6 +145,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
             "tell ac,34,upgrade; lacks Then it is done"},
+        {"TheRestIsOfferedAfterTheBattleThatHasBegunMeanwhile",
+            "bridge 3; close; give Ore 50; give Rads 900; near; building 34; wait 1; button Upgrade; wait 1; tap Get the rest; wait 1;"
+            "tap Cancel; wait 1; close; fight FLT_02; battle; wait 4; tell v,21,bps; wait 1; reads Retreat; win;"
+            "reads Buy it for coins and go on"},
         {"TheRestIsOfferedOnceThoughItIsSaidTwice",
             "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Get the rest;"
             "wait 1; tell v,21,bps; wait 1; tap Confirm; reads 905"},
