@@ -38,11 +38,6 @@ public:
         Ask("tab_notices", "notices", {"noticeLengthMax", 500}, GenericInputStringPopupInitData::Field::TEXT,
             CallWith<std::string_view>::Make<&SendNotice>(nullptr, time, Info("notices")));
     }
-protected:
-    void OnCreated() override {
-        if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
-            alliance->OnAllianceNoticeEditFailed.Add<&AllianceNoticesPage::ResponseOnRefusal>(this);
-    }
 private:
     static std::string Info(std::string_view name) {
         return Context::Root().GetValueOrElse("instances.alliance.info." + std::string(name), "");
@@ -78,14 +73,6 @@ private:
         if (text == GenericInputStringPopupInitData::CANCEL_CODE || isOld) return;
         alliance_orders::Write(
             AllianceMessage::AllianceClient2BaseNotice(readAt, ToBase64(Cleaned(text))), "notices", text);
-    }
-
-    void ResponseOnRefusal() {
-        doors::Popups::AddError({.Tag = "ALLI_NOTICE_FAIL",
-            .Title = "[/s.dialog_atkv_title]",
-            .Message = "[/s.alliance_notices_changed]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
     }
 };
 DESCRIBE(AllianceNoticesPage)

@@ -126,6 +126,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ARankOfWhichNothingIsToldIsThatOfAMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+        {"WhoHasLeftThePageReadsThatTheirNoticesWereNotTaken",
+            "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; distance 1;"
+            "notices Somebody was here; tap OK; wait 0.5; close; reads Somebody else has changed the notices"},
         {"WhoseRankIsNotToldIsAPlainMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,2050,AllianceMember;"
             "social alli client msg 1000000 s,2050,playerId,2050; social alli client msg 1000000 s,2050,name,Una_Bird;"

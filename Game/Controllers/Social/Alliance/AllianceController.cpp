@@ -8,6 +8,8 @@
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Controllers/Social/Drafts.h"
+#include "Game/Controllers/TellOnceThere.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -316,13 +318,24 @@ void AllianceController::OpenOrder::ReturnWritten() const {
     if (!Written.empty()) Drafts::Of(DraftId) = Written;
 }
 
+// Also to who has left the page by then.
+static void TellOfOtherNotices() {
+    constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
+    if (TellOnceThere(std::string(TAG), Call::Make<&TellOfOtherNotices>(nullptr))) return;
+    doors::Popups::AddError({.Tag = std::string(TAG),
+        .Title = "[/s.dialog_atkv_title]",
+        .Message = "[/s.alliance_notices_changed]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 // The other one's change may have come first, and looked like the answer.
 void AllianceController::ResponseOnNoticesRefused() {
     std::string& draft = Drafts::Of(DraftId("notices"));
     if (draft.empty()) draft = mLastNotices;
     for (const OpenOrder& order : std::vector(mOrders))
         if (order.Property == "notices") order.Waiting->End();
-    OnAllianceNoticeEditFailed.Raise();
+    TellOfOtherNotices();
 }
 
 // The player's rank isn't what it was when they ordered it, or somebody else was faster.

@@ -72,7 +72,6 @@ public:
 
     // The player has an alliance, or none any more; the page that fits: "overview", "create".
     Event<bool, Text> OnAllianceUIRefresh;
-    Event<> OnAllianceNoticeEditFailed;
     Event<> OnRefreshed;                            // once a frame in which something of it has changed
     Event<bool, Text> OnNameChecked, OnTagChecked;  // whether it is free, and what was asked
     Event<Text, const AllianceInfoBasic&> OnBasicAllianceInfo;
