@@ -502,6 +502,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
             "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
+        {"APartWhoseResearchEndsWhileItIsReadOfCanBeFitted",
+            "tap Ships; wait 2; tap Rotary gun; reads Better slug guns; tell i,WEA_REB_HUL_GRA_02_01,cb,1; reads Rotary gun I;"
+            "wait 1; tap Fit; lacks Rotary gun I"},
         {"AKitThatComesWhileMarksAreLookedAtCanBeUsed",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
             "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"

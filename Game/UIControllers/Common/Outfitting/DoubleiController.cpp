@@ -148,6 +148,14 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
 void DoubleiController::ResponseOnBase() {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
+    if (design && !mMissing.empty() && PartCatalogue::CanEquip(*design, mMissing)) {  // its research has ended
+        const std::string type = std::exchange(mMissing, {});
+        UIManager& dialogs = UIManager::Inst();
+        if (dialogs.GetDialogPackageWithTag("StatsPopup")) {
+            dialogs.CloseDialogWithInitData<ItemPopupInitData>();
+            ShowDetails(type);
+        }
+    }
     std::vector<std::string> items;
     for (const Kind& kind : mKinds) items.insert(items.end(), kind.Data.Items.begin(), kind.Data.Items.end());
     const size_t known = items.size();
@@ -365,6 +373,7 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
     const FittedSlot* slot = ChosenSlot();
     const bool canFit = design && PartCatalogue::CanEquip(*design, itemType),
                hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
+    mMissing = canFit ? "" : itemType;
     const std::string blueprint = "objects.BLU_" + itemType;  // its pieces can be bought
     const auto record = New<ItemPopupInitData>(
         "/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),

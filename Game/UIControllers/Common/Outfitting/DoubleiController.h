@@ -67,6 +67,7 @@ private:
 
     std::vector<Kind> mKinds;
     std::vector<std::string> mListed;  // types, as the list shows them
+    std::string mMissing;              // the part of which all was told last, if the player couldn't have it
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
