@@ -49,18 +49,18 @@ public:
     void OnFleetClick() { OpenDialog<TLCFleetPickerInitData>(); }
 
     void OnPrizesClick() {
-        if (const Ref<TLCEventController> campaign = mCampaign.Hold())
+        if (const Ref<TLCEventController> campaign = Campaign())
             campaign->DisplayPrizeInfoPopup(TLCEventController::Prizes::OF_ALL_RUNS);
     }
 
     void OnContinueButtonPressed() {
         SendReadToServer();
-        if (const Ref<TLCEventController> campaign = mCampaign.Hold()) m_Actions->Take(*campaign);
+        if (const Ref<TLCEventController> campaign = Campaign()) m_Actions->Take(*campaign);
         mHasChanged = true;
     }
 
     void OnMissionHUBButtonPressed() {
-        const Ref<TLCEventController> campaign = mCampaign.Hold();
+        const Ref<TLCEventController> campaign = Campaign();
         SendReadToServer();
         Close();
         if (campaign) OpenDialog<CampaignsInitData>(campaign->Id());
@@ -71,6 +71,12 @@ private:
     static TLCRunthroughController* Find(std::string_view id) {
         const Ref<BaseController> base = doors::RootView::Base();
         return base ? base->FindObj<TLCRunthroughController>(id) : nullptr;
+    }
+
+    // none once it has ended: what the battle has brought can still be read
+    Ref<TLCEventController> Campaign() const {
+        Ref<TLCEventController> campaign = mCampaign.Hold();
+        return campaign && !campaign->IsDisposed() ? campaign : nullptr;
     }
 
     void ShowAgain() { mHasChanged = true; }
@@ -96,7 +102,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     CampaignActions::OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
     CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
     ShowRewards();
-    if (const Ref<TLCEventController> campaign = mCampaign.Hold())
+    if (const Ref<TLCEventController> campaign = Campaign())
         CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
     // Most servers only end the run. That may also be because its time was over: then another enemy was left.
@@ -128,8 +134,8 @@ void TLCBattleResultDialogController::ShowRewards() const {
 }
 
 void TLCBattleResultDialogController::OnFrame() {
-    const Ref<TLCEventController> campaign = mCampaign.Hold();
-    if (!campaign) return;
+    const Ref<TLCEventController> campaign = Campaign();
+    if (!campaign) return Context::Root().SetItem("dialog.campaign.canAct", 0);
     if (std::exchange(mHasChanged, false)) {
         CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     } else if (TimeManager::TimeFifthSecondPassed)

@@ -269,6 +269,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell i,9301,previousRewards.0.quantity,7;"
             "tell s,9301,previousRewards.0.type,>!/objects.BLU_HUL_REB_DES_MET_01; tell v,9301,tlcdr; reads Trident is complete;"
             "lacks Trident blueprint"},
+        {"WhatACampaignAsksForChangesWhileItIsRead",
+            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell i,101,eligibility,1;"
+            "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0=0; tap Three dark bases; wait 2; tap What is missing;"
+            "reads Academy, level 1; tell s,101,restrictionsData,M:MOD_REB_POP_06:0:GE:1:0=0; reads Bridge, level 6"},
         {"AFleetThatIsRepairedForACampaignStaysChosen",
             "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
             "tap Right/Act; wait 1; reads Vanguard; lacks Long Night; reads Finish the repair"},

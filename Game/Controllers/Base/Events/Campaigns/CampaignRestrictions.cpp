@@ -119,7 +119,9 @@ void Write(std::string_view text, Player player, Context& tree) {
     std::vector<std::optional<Group>> groups;
     for (const std::string_view group : Split(text, '&'))
         if (!group.empty()) groups.push_back(ReadGroup(group));
-    for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i) tree.ClearData(ToText(i));
+    // What stays is written over: somebody may be reading it.
+    for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i)
+        if (i >= std::ssize(groups) || !groups[static_cast<size_t>(i)]) tree.ClearData(ToText(i));
     int fulfilled = 0;
     for (size_t i = 0; i < groups.size(); ++i) {
         if (!groups[i]) continue;
@@ -130,6 +132,8 @@ void Write(std::string_view text, Player player, Context& tree) {
         }
         fulfilled += group.Result > 0;
         const Ref<Context> node = tree.Get(ToText(i));
+        for (int j = node->GetValueOrElse("conditionsCount", 0) - 1; j >= std::ssize(group.Conditions); --j)
+            node->ClearData("conditions." + ToText(j));
         node->SetItem("res", group.Result);
         node->SetItem("conditionsCount", group.Count);
         for (size_t j = 0; j < group.Conditions.size(); ++j)
