@@ -375,6 +375,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "unanswered c; tap Buy; wait 0.3; close; unanswered; fight FLT_02; battle; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:9999; tell v,29,eil,scrap,8; wait 2; lacks Nothing was bought; reads Retreat; win;"
             "reads Nothing was bought"},
+        {"WhoFightsWhenTheyDoNotGetAShipReadsSoAfterwards",
+            "bridge 3; wait 1; close; near; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
+            "tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 0.5; close; unanswered; fight FLT_02; battle; wait 3; tell v,900,pf; wait 1;"
+            "reads Retreat; win; reads Nothing was charged"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
         {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",
