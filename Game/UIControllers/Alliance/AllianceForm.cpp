@@ -218,7 +218,8 @@ public:
         if (cost <= 0) return send->Process();
         const auto question = New<SpendConfirmInitData>(cost, send, &Object(), "editalliance");
         const auto wanted = New<ContextMap>();
-        wanted->SetPlainText("name", TypedOr(*m_Form->m_Name, "name"));
+        const CheckedName& changed = m_Form->m_Name->Name().empty() ? *m_Form->m_Tag : *m_Form->m_Name;
+        wanted->SetPlainText("name", changed.Name());
         question->For(*wanted).At(PRICE);
         UIManager::Inst().QueueDialog(question);
     }

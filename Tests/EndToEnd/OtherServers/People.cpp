@@ -129,6 +129,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasLeftThePageReadsThatTheirNoticesWereNotTaken",
             "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; distance 1;"
             "notices Somebody was here; tap OK; wait 0.5; close; reads Somebody else has changed the notices"},
+        {"WhoMayDeclareWarReadsWithWhomThereIsOne",
+            "bridge 3; lead; join; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
+            "tap Amber Islands; reads Neutral; tap Actions/War; wait 1; tap Buttons/yes; reads At war"},
         {"WhoseRankIsNotToldIsAPlainMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,2050,AllianceMember;"
             "social alli client msg 1000000 s,2050,playerId,2050; social alli client msg 1000000 s,2050,name,Una_Bird;"
