@@ -90,6 +90,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
             "tell s,20,featuredOffer.groupId,a; wait 40; reads Found in the left pocket; reads Hardened plate"},
+        {"WhoTakesAPackThatTheStoreHasNoMoreReadsSo",
+            "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.sku,pack_toolbox;"
+            "tell s,20,featuredOffer.offerId,gone; tell s,20,featuredOffer.groupId,a; wait 40;"
+            "tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE; reads Hardened plate; tap Buttons/Buy; reads Nothing was bought"},
+        {"ABlueprintThatIsCompleteIsTickedWhereItCanBeWon",
+            "bridge 3; month 3; have BLU_ 99; close; hunt 300; wait 2; close; tap Thornback hunt; wait 2; tap Targets; wait 1;"
+            "tap +2; wait 1; tap Complete; reads A fifth more speed"},
         {"APackThatShowsItselfTellsOfAWholeBlueprint",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,BLU_HUL_REB_DES_MET_01;"
             "tell i,20,featuredOffer.bonuses.0.quantity,99; tell s,20,featuredOffer.sku,pack_toolbox;"
