@@ -24,6 +24,7 @@ public:
         m_ItemTable->OnItemSelected.Add<&LootDialogController::ResponseOnChosen>(this);
         if (const Ref<BaseController> base = doors::RootView::Base()) {
             base->OnLootTableOverrideComplete.Add<&LootDialogController::PopulateTable>(this);
+            base->OnBlueprintComplete.Add<&LootDialogController::PopulateTable>(this);
             base->Requests().RequestOwnLoot(mTables);
         }
         PopulateTable();
@@ -38,11 +39,10 @@ private:
         if (!progress.Title.empty()) rows.push_back(Context::Root().Process(progress.Title));
         int step = 0, next = -1;
         for (const std::string& path : LootHelper::GetLootItems(mTables, versions, true, true)) {
-            Context& item = *Context::Root().Exists(path);
+            const Context& item = *Context::Root().Exists(path);
             const int own = item.GetValueOrElse("tier", 0);
             if (progress.Last > 0 && own != std::exchange(step, own)) rows.push_back(HeadingOf(own, progress));
             if (path == progress.Next) next = static_cast<int>(rows.size());
-            item.SetItem("isComplete", LootProgress::IsComplete(item) ? 1 : 0);
             rows.push_back("/" + path);
         }
         m_ItemTable->ShowItems(rows);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-bool LootProgress::IsComplete(const Context& entry) {
+static bool IsComplete(const Context& entry) {
     const Context* item = DefinitionOf(TextAt(entry, "type.type"));
     const std::string tag = item ? TextAt(*item, "tag") : "";
     if (tag == "Blueprint") return item->GetValueOrElse("instance.curPieces", 0) == item->GetValueOrElse("pieces", -1);
@@ -21,7 +21,7 @@ static LootProgress ProgressOf(const ContextList& items, const std::string& plac
         progress.Last = std::max(progress.Last, step);
         if (progress.Next.empty() && step > progress.Step) progress.Step = step, progress.Complete = 0;
         if (step != progress.Step) continue;
-        if (LootProgress::IsComplete(*entry)) ++progress.Complete;
+        if (IsComplete(*entry)) ++progress.Complete;
         else if (progress.Next.empty()) progress.Next = place + ".items." + ToText(i);
     }
     return progress;

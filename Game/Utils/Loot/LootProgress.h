@@ -14,7 +14,6 @@ struct LootProgress {
 
     // Of several tables the last one counts, and of tables inside a table, too.
     static LootProgress In(std::span<const std::string> tables, const LootVersions& versions);
-    static bool IsComplete(const Context& entry);
 };
 
 }  // namespace qd
