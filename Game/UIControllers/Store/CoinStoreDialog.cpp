@@ -91,9 +91,11 @@ static void ShowReceived(Ref<PackReceivedInitData> pack) {
     UIManager::Inst().QueueDialog(New<PackReceivedInitData>(pack->Goods));
 }
 
-// The player may have gone on, even to a battle: each pack is read all the same.
-static void TellReceived(BuyCoinsController::Goods goods) {
+// Who stands in the store reads of it at once, whatever lies behind that. The player may also have gone on, even to a
+// battle: each pack is read all the same.
+static void TellReceived(BuyCoinsController::Goods goods, bool isInStore) {
     static int sPacks = 0;
+    if (isInStore) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(goods))));
     doors::Visitors::Announce({.Id = "pack." + ToText(++sPacks),
         .What = Visit::Kind::REWARD,
         .Open = Call::Make<&ShowReceived>(nullptr, New<PackReceivedInitData>(std::move(goods))),
@@ -126,7 +128,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";
     });
-    if (hasItems) return TellReceived(std::move(bought));
+    if (hasItems) return TellReceived(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Things) rewards.emplace_back(thing.Type, thing.Quantity);
     if (!rewards.empty()) ShowRewards(bought.Name, rewards);
