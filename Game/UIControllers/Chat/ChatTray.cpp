@@ -238,7 +238,7 @@ void ChatTray::FollowReaders() {
 }
 
 void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
-    if (mExpanded || message.Player.IsLocalPlayer()) return;
+    if (mExpanded || message.Player.IsLocalPlayer() || !message.ShouldGroup()) return;  // who comes and goes is no news
     ChatChannels::ShowInTree("alert", 1);
     if (!m_MainAlertSprite) return;
     m_MainAlertSprite->SetFactor(0);

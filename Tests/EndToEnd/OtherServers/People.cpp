@@ -273,6 +273,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1;"
             "tap Actions/Ignore; tap Buttons/yes; reads Hear them again; lacks Forgive"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
+        {"WhoHasMovedHasNoNewsOfTheLastPlanet",
+            "wait 4; chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
+            "chat map_101 leave x; chat map_102 join ok; reads Planet\nGroup"},
         {"APlaceInPassingHasItsName",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
         {"AnInvitationOfNobodyCanBeDeclined",

@@ -83,7 +83,10 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     EXPECT_FALSE(doors::Chat::IsOpen());
     EXPECT_FALSE(InterfaceStage::Find("Tray"));
     EXPECT_FALSE(HitArea::FindAt({100, 0, 0})) << "the game behind it can be touched";
+    stage.Say("aln_5 mleave 17:Wren_Hollis x");
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.chat.alert", 0), 0) << "nobody has said anything";
     stage.Write("11:Tova_Lind", "Ahead by 25.");
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.chat.alert", 0), 1);
     stage.Write("7:Maren_Oduya", "Not enough to sleep on.");
     stage.Dialogs.Frames(2);
     EXPECT_TRUE(InterfaceStage::FindText("Ahead by 25."));

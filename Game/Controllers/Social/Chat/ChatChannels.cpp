@@ -152,7 +152,8 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ChatTab& tab = TabOf(channel.Channel);
     const std::string before = tab.Readers();
     tab.OnJoinChannel(channel);
-    if (before == ToText(channel.Channel))  // the player has begun before it was there
+    NodeOf(channel.Channel)->SetItem("unseen", 0);  // its lines have gone
+    if (before == ToText(channel.Channel))          // the player has begun before it was there
         if (const std::string text = std::exchange(Drafts::Of(before), {}); !text.empty())
             mWritten->Return(channel.ChId, text);
     const Ref<Context> node = NodeOf(channel.Channel);
@@ -170,6 +171,7 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
     NodeOf(channel.Channel)->SetItem("connected", 0);
+    if (isGroup) NodeOf(channel.Channel)->SetItem("unseen", 0);
     Add(tab,
         {ChatMessageType::SystemInfo,
             SystemText(isGroup ? "chat_sys_msg_grp_info" : "chat_sys_msg_chn_disconnected", "")});
