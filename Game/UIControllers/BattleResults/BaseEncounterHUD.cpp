@@ -35,9 +35,16 @@ public:
 };
 DESCRIBE(BaseEncounterHUDDialogController)
 
-BaseEncounters::BaseEncounters() { doors::Views::OnViewSwitchComplete.Add<&BaseEncounters::ResponseOnView>(this); }
+// A gate may begin to close, or maintenance come near, while the player is there.
+BaseEncounters::BaseEncounters() {
+    doors::Views::OnViewSwitchComplete.Add<&BaseEncounters::Show>(this);
+    doors::RootView::OnBaseChanged.Add<&BaseEncounters::Show>(this);
+    if (const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors())
+        sectors->OnRefreshEventSector.Add<&BaseEncounters::Show>(this);
+}
 
-void BaseEncounters::ResponseOnView(CommonView&) {
+void BaseEncounters::Show() {
+    if (UIManager::Inst().DialogPackageWithTagExists("BaseEncounterHUD")) return;
     const int mapId = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)

@@ -178,7 +178,9 @@ void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
 
 // The server may tell of them late, and of others while the event goes on.
 void EventDialogController::FollowTargets() {
-    if (mEvent && !mEvent->IsDisposed() && TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
+    if (!mEvent || mEvent->IsDisposed()) return;
+    mEvent->SetupAssociatedEventLink();
+    if (TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
 }
 
 // By their faction, and by what can be won from them.

@@ -103,8 +103,14 @@ void BaseEncounterEventController::Dispose() {
 
 // Another one may run.
 void BaseEncounterEventController::ForgetAsCurrent() const {
-    if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") == Id())
-        Context::Root().SetItem(CURRENT_ENCOUNTER, std::string(DEFAULT_BASE_ENCOUNTER_CONTEXT));
+    if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") != Id()) return;
+    const Ref<BaseController> base = Controller();
+    const auto* other = base ? base->FindObj<BaseEncounterEventController>([this](const auto& event) {
+        return &event != this && !event.IsDisposed() && event.IsEventInRunningState();
+    })
+                             : nullptr;
+    Context::Root().SetItem(
+        CURRENT_ENCOUNTER, other ? ">!/" + other->FullContextStr() : std::string(DEFAULT_BASE_ENCOUNTER_CONTEXT));
 }
 
 }  // namespace qd

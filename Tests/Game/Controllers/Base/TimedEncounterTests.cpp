@@ -79,6 +79,8 @@ TEST_F(TimedEncounterTest, TheBaseLeadsToTheEncounterThatRuns) {
     EXPECT_EQ(Shown(SECTOR), "400") << "the last one";
     Tell("v,7,d");
     EXPECT_EQ(Shown(SECTOR), "400") << "another one's end doesn't hide it";
+    Begin("9"), Tell("v,9,nrs,500"), Tell("v,9,et,0,0,20,30,0,0"), Tell("v,9,d");
+    EXPECT_EQ(Shown(SECTOR), "400") << "its own end leads back to the one that still runs";
     Wait(21);
     EXPECT_EQ(Shown(SECTOR), "0");
 }
