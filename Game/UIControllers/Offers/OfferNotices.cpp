@@ -118,7 +118,12 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     market.OnSaleOver.Add<&OfferNotices::CloseMarketSale>(this);
     const Context& node = market.Node();
     if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // or not yet
-    if (!market.ActiveIAMId().empty() && MayOfferOpen()) return ShowOffer();
+    if (!market.ActiveIAMId().empty() && MayOfferOpen()) {
+        const std::string stall = TextAt(node, "iam.item.categoryId"), index = TextAt(node, "iam.item.index");
+        const bool isListed = node.Exists(fmt::format("cat.{}.itms.{}.contents", stall, index));
+        if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);  // it is there when its moment comes
+        return ShowOffer();
+    }
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
         .Message = node.Process("[saleNotifThemeData.title]"),

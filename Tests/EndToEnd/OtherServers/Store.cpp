@@ -77,6 +77,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell s,29,saleNotifTheme,NOTIF_CRATE; tell s,29,saleNotifType,closable; wait 4; lacks What else is there?"},
+        {"AnOfferThatShowsItselfNeedsNoVisitToItsStall",
+            "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
+            "tell s,29,saleNotifType,closable; wait 60; reads What else is there?; reads Hardened plate"},
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
         {"AMarketWhoseStallsStandInNoOrderIsNotEmpty",
