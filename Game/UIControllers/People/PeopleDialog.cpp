@@ -1,3 +1,5 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/FriendsController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
@@ -56,6 +58,17 @@ private:
         if (auto* notices = HUDNotificationManager::Current(); notices && mTab == "recent")
             notices->RemoveAllNotificationsByType("friends");
         SeeFriends();
+        FollowPresence();
+    }
+
+    // Who was there an hour ago needn't be there now.
+    void FollowPresence() const {
+        const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+        if (friends && mTab != "foes")
+            for (const auto& friendship : friends->FindAllObjectsOf<SocialFriendship>()) friendship->UpdateLastSeen();
+        const Ref<BaseController> base = doors::RootView::Base();
+        auto* lists = base && mTab == "foes" ? base->FindFirstObj<FriendsController>() : nullptr;
+        if (lists) lists->AskAboutFoes();
     }
 
     // Who has accepted a request is seen there.

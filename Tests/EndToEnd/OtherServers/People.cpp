@@ -438,6 +438,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ALetterWithoutATranslationIsRead",
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
             "social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
+        {"AFoeWasThereAsLongAgoAsTheirServerSays",
+            "bridge 3; neighbours; ring 8 12; wait 2; close; person 2017; wait 1; tap Make them a foe; wait 1; tap Buttons/yes;"
+            "wait 2; close; people foes; reads 1h ago; close; ring 8 3; wait 1; close; people foes; reads 6h ago"},
+        {"AFriendWhoLeftWasThereAsLongAgoAsThatIs",
+            "social friend client 1001/2003 info 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:1:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "people friends; wait 1; social gi notif status {\"2003\": {\"status\": \"true\"}}; reads Online;"
+            "social gi notif status {\"2003\": {\"status\": \"false\"}}; reads just now; close; wait 200; people friends;"
+            "reads 3m ago"},
         {"AFoeWhomNobodyDescribesCanBeForgiven",
             "bridge 3; month 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
             "unanswered gi; join; close; people friends; wait 1; tap FoesTab; reads Number 2005; lacks Level; lacks No foes;"

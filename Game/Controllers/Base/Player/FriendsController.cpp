@@ -7,6 +7,7 @@
 #include "Game/Utils/AllianceInfo.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include <fmt/ranges.h>
 
 namespace qd {
 
@@ -112,6 +113,8 @@ void FriendsController::Forget(List list, Text playerId) const {
 }
 
 // ---- Who they are ----
+
+void FriendsController::AskAboutFoes() { AskWho(fmt::format("{}", fmt::join(Ids(List::FOES), ","))); }
 
 void FriendsController::AskWho(Text playerIds) {
     constexpr Text FIELDS = "playerName,allianceId,allianceTag,allianceName,playerLevel,playerLastSeen";

@@ -22,6 +22,8 @@ public:
     bool AddTo(List list, Text playerId);
     bool RemoveFrom(List list, Text playerId);
 
+    void AskAboutFoes();  // who is there, and who they are by now
+
     Event<> OnTrustChanged;  // whom they trust is another list; foes are among `PlayerRelations`
 private:
     struct Kept;

@@ -66,7 +66,7 @@ void SocialFriendship::ShowPlayers() {
     node.SetPlainText("playerLevel", other.Level.empty() ? "0" : other.Level);
     node.SetPlainText("allianceTag", other.Alliance.Tag);
     node.SetPlainText("allianceName", other.Alliance.Name);
-    node.SetItem("lastSeen", OSTime::SecondsSinceIfKnown(other.LastSeen));
+    UpdateLastSeen();
     node.SetItem("otherState", other.State);
     node.SetItem("state", FirstPlayer().State);
     if (IsRequested() || IsPending()) {
@@ -80,7 +80,13 @@ void SocialFriendship::ShowPlayers() {
 }
 
 void SocialFriendship::SetOnlineStatus(bool isOnline) {
-    if (mOnline.Set(isOnline ? "1" : "0") && !isOnline) Node().SetItem("lastSeen", 0);
+    if (!mOnline.Set(isOnline ? "1" : "0") || isOnline) return;
+    (IsFirst(mPlayerOne) ? mPlayerTwo : mPlayerOne).LastSeen = OSTime::GetUTCTimeMilli();
+    UpdateLastSeen();
+}
+
+void SocialFriendship::UpdateLastSeen() const {
+    Node().SetItem("lastSeen", OSTime::SecondsSinceIfKnown(OtherPlayer().LastSeen));
 }
 
 void SocialFriendship::Answer(int state) const {
