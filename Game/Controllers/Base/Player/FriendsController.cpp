@@ -114,7 +114,11 @@ void FriendsController::Forget(List list, Text playerId) const {
 
 // ---- Who they are ----
 
-void FriendsController::AskAboutFoes() { AskWho(fmt::format("{}", fmt::join(Ids(List::FOES), ","))); }
+void FriendsController::AskAboutFoes() {
+    for (const std::string& player : Ids(List::FOES))
+        Node().SetItem("foelist." + player + ".online", "");  // who isn't there may be left out
+    AskWho(fmt::format("{}", fmt::join(Ids(List::FOES), ",")));
+}
 
 void FriendsController::AskWho(Text playerIds) {
     constexpr Text FIELDS = "playerName,allianceId,allianceTag,allianceName,playerLevel,playerLastSeen";
