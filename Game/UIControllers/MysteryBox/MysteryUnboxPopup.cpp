@@ -8,6 +8,7 @@
 #include "Game/Utils/Loot/LootTableOverrideData.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -140,7 +141,8 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     mUnboxState = UnboxState::UnboxOver;
     mTime = 0;
     if (!box) return Close();
-    if (IsAllFree() && mNumItems < 2) return OnMysteryBoxClaim();  // there is nothing to sum up
+    const bool isSeen = UIManager::Inst().FrontDialog() == this;             // an alarm may lie over it
+    if (IsAllFree() && mNumItems < 2 && isSeen) return OnMysteryBoxClaim();  // there is nothing to sum up
     std::vector<std::string> paths;
     for (int i = 0; i < mNumItems; ++i) paths.push_back(ItemPath(*box, i));
     std::ranges::stable_sort(
