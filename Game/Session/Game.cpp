@@ -495,14 +495,16 @@ bool Game::IsWithinResumeTimeframe() const {
 void Game::OnApplicationPause(bool isPaused) {
     mLastResumeTime = TimeManager::GetTimeSeconds();
     if (!isPaused && MaintenanceState::InMaintenanceMode()) return ReloadGame("Resume while in Maintenance");
+    // the player may come back from the settings, as a message has told them to
+    if (!isPaused && mStart->Current() == FIRST_STEP_OF_RELOAD && doors::SystemMessages::IsActive())
+        return ReloadGame("Resume after a start that has stopped");
     if (!mStartFinished) return;
     InputManager::Inst().ClearInputBuffer();
     InputManager::Inst().SetLocked(nullptr);
     log.Info(isPaused ? "On Application Suspend" : "On Resume Start");
     if (isPaused) return;
-    // the player may come back from a provider's page, or from the settings, as a message has told them to
-    const bool hasStopped = mStart->Current() == FIRST_STEP_OF_RELOAD && doors::SystemMessages::IsActive();
-    const bool isConnecting = (mStart->IsRunning() && !hasStopped) || UserAccountManager::Inst().LoginInProcess();
+    // the player may come back from a provider's page
+    const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();
     if (!isConnecting && !(mSession && mSession->SendPing()))
         return ReloadGame("Comms not connected OnApplicationResume");
     ResetGameTimeout();

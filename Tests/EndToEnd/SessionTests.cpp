@@ -80,20 +80,23 @@ TEST(Session, ComesBackFromEveryEnd) {
 
 // Who reads that they are offline looks into the settings of their device, and comes back.
 TEST(Session, BeginsAnewForWhoHasFoundTheirNetwork) {
-    GameRun game;
-    ASSERT_EQ(game.Run(), "live");
     const auto startPing = std::exchange(InternetConnectionTest::StartPing, [](const std::string&) {
         auto ping = New<Ping>();
         ping->Finish(-1);
         return ping;
     });
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.Web["/"] = {.Status = 500}; });
-    Reload(game);
-    EXPECT_EQ(game.Run(), "pre_check_internet") << game.Log.Lines();
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
-    Application::OnPause.Raise(true);
-    Application::OnPause.Raise(false);
-    EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto lose = [](server::Rules& rules, server::World&) { rules.Web["/"] = {.Status = 500}; };
+    GameRun game(lose);
+    for (const char* start : {"the first", "a later one"}) {
+        SCOPED_TRACE(start);
+        EXPECT_EQ(game.Run(), "pre_check_internet") << game.Log.Lines();
+        game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
+        Application::OnPause.Raise(true);
+        Application::OnPause.Raise(false);
+        EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+        game.Server->Change(lose);
+        Reload(game);
+    }
     InternetConnectionTest::StartPing = startPing;
 }
 
