@@ -23,11 +23,14 @@ PowerSaving::Change PowerSaving::AdjustBatterySettings() {
 }
 
 void PowerSaving::CreateBatterySettingsNotification(Change change) {
+    constexpr std::string_view SCRIPT_ID = "powersetting";
     if (change == Change::NONE) return;
     const bool isOn = change == Change::ON;
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType(SCRIPT_ID);  // it said the opposite
     const Context& texts = Context::Root();
     HUDNotificationManager::Tell({.NoteType = isOn ? "PowerSavingOn" : "PowerSavingOff",
-        .ScriptId = "powersetting",
+        .ScriptId = std::string(SCRIPT_ID),
         .Message = texts.Process("[/s.low_power_setting]"),
         .MessageTarget = texts.Process(isOn ? "[/s.low_power_enter]" : "[/s.low_power_exit]"),
         .Priority = 0,

@@ -296,6 +296,11 @@ TEST_F(HudRun, RemindsThePlayer) {
         EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 5))
             << text << GameRun::Texts();
     Look("Reminders");
+
+    doors::Views::RequestMetaView(101, nullptr);  // by then the phone is charged
+    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("Power saving is off") != std::string::npos; }))
+        << GameRun::Texts();
+    EXPECT_EQ(GameRun::Texts().find("Power saving is on"), std::string::npos) << GameRun::Texts();
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
 }
 
