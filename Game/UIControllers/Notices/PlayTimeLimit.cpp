@@ -9,6 +9,8 @@
 
 namespace qd {
 
+static constexpr std::string_view NOTICE = "aa";
+
 PlayTimeLimit::PlayTimeLimit(BaseController& base) {
     base.OnAntiAddictionKickScheduled.Add<&PlayTimeLimit::ResponseOnKickScheduled>(this);
 }
@@ -38,6 +40,8 @@ void PlayTimeLimit::ResponseOnKickScheduled(
     for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay})
         *time = std::clamp<int64_t>(*time, 0, YEAR);
     EndTimers();
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType(NOTICE);  // of a limit that holds no more
     if (untilNotice < 1) return CountDown(untilKick, betweenNotices, longestPlay);
     mCountdown = StartTimer(
         untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));
@@ -62,7 +66,7 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
         static_cast<double>(wait) / 1000);
     Scheduler::Inst().Register(mNextReminder);
 
-    HUDNotificationManager::Tell({.NoteType = "aa",
+    HUDNotificationManager::Tell({.NoteType = std::string(NOTICE),
         .Priority = 0,
         .DismissAfterInteraction = false,
         .AutoDismiss = false,

@@ -85,6 +85,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhoClosesAReviewIsNotAskedForOneAgain",
             "wait 1; tell i,1,rate_game_feedback,1; tell v,23,rgp,3,X; wait 15; tap Send feedback; wait 1; tap CloseButton;"
             "wait 1; lacks Do you enjoy the game"},
+        {"ALimitOfPlayTimeThatIsTakenBackIsGone",
+            "close; tell v,-1,aadcs,600000,0,300000,7200000; wait 2; tap OK; reads Play time;"
+            "tell v,-1,aadcs,7200000,6600000,300000,7200000; lacks Play time"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
