@@ -135,6 +135,7 @@ void AllianceCard::Refresh() {
         || alliance_entry::IsDeclining(mAllianceId);
     node.SetItem("waits", waits ? 1 : 0);
     node.SetItem("way", alliance_entry::WordFor(way));
+    node.SetItem("isInvited", alliance_entry::IsInvited(mAllianceId) ? 1 : 0);
 }
 
 // ---- Relations: what is asked is what is sent ----

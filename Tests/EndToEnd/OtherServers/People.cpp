@@ -132,6 +132,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoMayDeclareWarReadsWithWhomThereIsOne",
             "bridge 3; lead; join; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
             "tap Amber Islands; reads Neutral; tap Actions/War; wait 1; tap Buttons/yes; reads At war"},
+        {"WhoMayNotJoinYetCanDeclineAnInvitation",
+            "bridge 3; level 5; neighbours; join; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
+            "reads Join from level 9; tap Answers/DeclineOnly; reads No invitations"},
         {"WhoseRankIsNotToldIsAPlainMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,2050,AllianceMember;"
             "social alli client msg 1000000 s,2050,playerId,2050; social alli client msg 1000000 s,2050,name,Una_Bird;"

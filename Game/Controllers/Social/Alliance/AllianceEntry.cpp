@@ -67,6 +67,8 @@ void Enter(std::string_view allianceId, bool isPublic) {
     comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseRequestInvite(allianceId));
 }
 
+bool IsInvited(std::string_view allianceId) { return InviteOf(allianceId) != nullptr; }
+
 void Decline(std::string_view allianceId) {
     if (const auto invite = InviteOf(allianceId)) invite->Reject();
 }

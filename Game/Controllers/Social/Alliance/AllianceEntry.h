@@ -12,7 +12,8 @@ enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };  // an invitation is there; a
 Way WayInto(std::string_view allianceId, bool isPublic);
 std::string_view WordFor(Way way);  // as templates read it: "accept"; nothing for none
 void Enter(std::string_view allianceId, bool isPublic);
-void Decline(std::string_view allianceId);  // its invitation
+void Decline(std::string_view allianceId);    // its invitation
+bool IsInvited(std::string_view allianceId);  // also who may not join yet
 bool IsDeclining(std::string_view allianceId);
 
 // Founding, joining, asking and leaving, one at a time: false while the server still works on the one before.
