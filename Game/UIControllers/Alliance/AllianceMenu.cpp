@@ -13,6 +13,13 @@
 
 namespace qd {
 
+// Whoever may not invite anybody proposes them to those who may.
+static std::string_view WhatInvitingDoes() {
+    return doors::RootView::Alliance()->Roster().UserHasPermission(AllianceRankController::INVITE)
+        ? "[/s.contextbutton_invite_sent]"
+        : "[/s.notification_alliance_PlayerReferal_upper]";
+}
+
 // Who has none is invited.
 static void ShowAlliance(MetaObjectController& target) {
     const std::string id = target.Node().GetValueOrElse("allianceId", "0");
@@ -21,7 +28,7 @@ static void ShowAlliance(MetaObjectController& target) {
     doors::RootView::Alliance()->OnPlayerInvited(player);
     std::string name = target.Node().GetValueOrElse("name", "");
     HUDNotificationManager::Tell({.NoteType = "Alliance",
-        .Message = Context::Root().Process("[/s.contextbutton_invite_sent]"),
+        .Message = Context::Root().Process(WhatInvitingDoes()),
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
@@ -31,8 +38,13 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isFree = target.Node().GetValueOrElse("allianceId", "0") == AllianceController::NO_ALLIANCE;
     if (!isFree || !alliance) return "";
-    if (alliance->HasUserInvitedPlayer(target.Node().GetValueOrElse("playerId", "")))
-        return "[/s.contextbutton_invite_sent]";
+    const std::string player = target.Node().GetValueOrElse("playerId", "");
+    if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
+    const auto* request = alliance->FindObj<AllianceRequestController>(
+        [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
+    // others decide about it
+    if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
+        return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);
     const bool isFull = most > 0 && Context::Root().GetValueOrElse("instances.alliance.info.members", 0) >= most;
     return isFull ? "[/s.alliance_full]" : "";

@@ -217,7 +217,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Captain; reads Hand over the lead"},
         {"APlainMemberProposesSomebody",
             "bridge 3; lead; join; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; rank 2;"
-            "go 101; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
+            "go 101; object Milo; wait 1; tap Invite; reads Proposed as a member; lacks Invited; lacks Not your decision;"
+            "close; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
         {"WhoGoesFromOneAllianceToAnotherHasNewPeopleAroundThem",
             "member 11; wait 2; close; tell s,16,allianceId,999; social alli client msg 999 t,9001,AllianceInfo;"
