@@ -37,7 +37,6 @@ public:
         gifts->PendingFWRRequest = false;
         gifts->OnDisposed.Add<&FWRetController::Close>(this);
         doors::RootView::OnBaseChanged.Add<&FWRetController::ShowFirst>(this);
-        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);
         Object().Get<ContextPathComponent>()->SetPath("/" + gifts->FullContextStr());
         ShowFirst();
     }
@@ -107,6 +106,7 @@ private:
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();
         if (!gifts || gifts->IsDisposed()) return;
+        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);  // more may be told meanwhile
         if (mAsked >= 0 && gifts->StateOf(mAsked) == State::COLLECTED) {
             AudioEngine::PlayBank("uieventclaimreward");
             mAsked = mChosen = -1;

@@ -13,6 +13,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell i,950,reward.1.state,4;"
             "tell s,950,reward.1.items.b.type,>!/objects.Ore; tell i,950,reward.1.items.b.quantity,3333; tell v,950,fwr,0,0;"
             "wait 35; reads 3,333"},
+        {"AGiftThatIsToldLateHasItsName",
+            "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,8; tell i,950,reward.0.state,2; tell v,950,fwr,0,0;"
+            "wait 35; reads Your first gift; tell s,950,reward.7.items.0.type,>!/objects.PAR_CHIP; tell i,950,reward.7.state,2;"
+            "reads Control chip"},
         {"WhoTakesAGiftStillReadsWhenTheNextOneComes",
             "bridge 3; close; unanswered c; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
             "tell i,950,reward.1.state,3; tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,3600;"
