@@ -51,6 +51,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"TheToastSaysWhyAFightBringsNoPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
             "reads No points left for fights"},
+        {"PointsOfTwoWarsAreNotAddedUp",
+            "bridge 3; month 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
+            "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
         {"WithoutAnAllianceAllTiersAreLocked",
             "bridge 3; war 1800 200; wait 2; reads A prize for you; removed; lacks A prize for you; tap Ten per cent; wait 1;"
             "tap First lamp; reads For members;"

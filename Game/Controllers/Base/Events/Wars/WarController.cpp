@@ -185,9 +185,19 @@ void WarController::CheckAllClaimed() {
     Node().SetItem("allClaimed", isCounted && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
 }
 
+// Where two are on, each says which it is: the points of one aren't those of the other.
 void WarController::TellOfBattle(Text battleId, Text text, int points) {
+    std::string told = Node().Process(text);
+    const std::string name = Node().GetValueOrElse("textThemeData.name", "");
+    const bool isOnlyOne = std::ranges::none_of(Controller()->FindAllObjectsOf<WarController>(),
+        [this](const auto& war) { return war.Get() != this && war->IsEventInRunningState(); });
+    if (!isOnlyOne && !name.empty()) {
+        Context::Scratch().SetPlainText("s0", told);
+        Context::Scratch().SetPlainText("s1", Node().Process(name));
+        told = Context::Scratch().Process("[/s.war_counted]");
+    }
     doors::Wars::OnBattleCounted.Raise(
-        battleId, Node().Process(text), points, Node().GetNonEmptyStringOrElse("currencyData.pointsIcon", "icon.star"));
+        battleId, told, points, Node().GetNonEmptyStringOrElse("currencyData.pointsIcon", "icon.star"));
 }
 
 void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
