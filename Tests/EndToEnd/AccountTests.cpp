@@ -214,6 +214,7 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
             if (row.HasOtherBase) other = world.Add("access_token", "local-social")->Id;
         });
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        PlayedSteps player(game);
         const int own = Config::Inst().USER_ID_INT;
         const auto link = [&](AuthPlatform network) {
             OpenDialog<AccountsInitData>();
@@ -229,8 +230,10 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
             game.Press(row.KeepsOther ? "OtherKeep" : "Keep");
             game.Press("Confirm");
             game.Press("FinalConfirm");
-        } else game.Press("link");
-        game.Press("ok");  // both times they read how it went
+        } else {
+            player.Play("reads Link it; distance 1; tap link; close; distance 0");  // such as by a battle
+        }
+        game.Press("ok");  // each time they read how it went
         const int kept = row.KeepsOther ? other : own;
         EXPECT_TRUE(game.RunUntil([&] { return Game::Inst()->IsLive() && Config::Inst().USER_ID_INT == kept; }));
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);

@@ -64,13 +64,15 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
 
-static void TellUnknownEnd() {
+static void Tell(std::string_view message, std::string_view title = "[/s.dialog_mr_title_uppercase]") {
     doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
-        .Title = "[/s.order_silent_title]",
-        .Message = "[/s.accountlink_unknown]",
+        .Title = std::string(title),
+        .Message = std::string(message),
         .Buttons = {popups::OK},
         .Dismissable = true});
 }
+
+static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
 
 // Nobody knows which base is the player's now, so the session begins anew.
 void AccountLink::OnSilentLink() {
@@ -82,12 +84,8 @@ void AccountLink::OnSilentLink() {
 // Whoever waits for the dialog reads there what was wrong, others in a message.
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
     Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
-    if (!mIsLeft) return OnFailed.Raise(forPlayer);
-    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
-        .Title = "[/s.dialog_mr_title_uppercase]",
-        .Message = std::string(forPlayer),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    if (mIsLeft) Tell(forPlayer);
+    else OnFailed.Raise(forPlayer);
 }
 
 void AccountLink::EndLink() {
@@ -207,7 +205,7 @@ void AccountLink::OnAnswered(const FrameworkResponse& response) {
         GameLoginController::Inst().SetPrimaryLoginType(mOtherNetwork);
         GameLoginController::Inst().SaveLoginPreference();
     }
-    if (!isChanged && mKept != Base::OTHER) return OnLinked.Raise();
+    if (!isChanged && mKept != Base::OTHER) return mIsLeft ? Tell("[/s.accountlink_success]") : OnLinked.Raise();
     if (mKept != Base::OTHER) doors::Session::CallAfterReload(Call::Make<&AskWhoHasInvited>(nullptr));
     CommsEvents::OnCommsDisconnection.Raise("Account link successful.", "alinkc");
 }
