@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -53,7 +54,14 @@ static std::string_view Find(const LaunchParams::Map& params, std::string_view k
     return found == params.end() ? std::string_view() : found->second;
 }
 
-static void OpenHangar(std::string_view fleetId) { OpenDialog<FleetManagerInitData>(fleetId); }
+// Whoever follows a link sees where it leads, whatever they had open before.
+template <class Record> static void OpenInFront(int place, std::string_view tag, std::string_view shown) {
+    const auto record = New<Record>(shown);
+    PutBeforeOpen(*record, place, tag);
+    UIManager::Inst().QueueDialog(record);
+}
+
+static void OpenHangar(std::string_view fleetId) { OpenInFront<FleetManagerInitData>(8, "Repair Yard", fleetId); }
 
 static void OpenCoinStore(std::string_view offer) {
     const auto record = New<CoinStoreInitData>();
@@ -81,7 +89,7 @@ static constexpr struct {
     {"itemmarket",
         [](Params params) {
             const std::string_view offer = Find(params, "offer");
-            if (offer.empty()) return OpenDialog<ItemMarketInitData>(Find(params, "category"));
+            if (offer.empty()) return OpenInFront<ItemMarketInitData>(8, "MarketItem", Find(params, "category"));
             // Anybody can write such a link, and what it orders is paid at once.
             doors::Popups::Ask({.Tag = "market_link",
                                    .Title = "[/s.market_confirm_title]",
@@ -95,8 +103,7 @@ static constexpr struct {
             if (doors::RootView::BaseInCombat()) return;
             UIManager::Inst().CloseDialogWithTag("PlayerSettings");
             const ViewType view = doors::RootView::CurrentViewType();
-            if (KindOf(view).Display == DisplayMode::HOME)
-                return OpenDialog<FleetManagerInitData>(Find(params, "fleetid"));
+            if (KindOf(view).Display == DisplayMode::HOME) return OpenHangar(Find(params, "fleetid"));
             const Ref<Call> open = Call::Make<&OpenHangar>(nullptr, std::string(Find(params, "fleetid")));
             doors::Views::RequestBaseView(New<SequentialWorker>(
                 std::vector<Ref<Worker>>{New<DefaultBaseViewSwitchWorker>(), New<RunCallWorker>(open)}));
@@ -114,7 +121,7 @@ static constexpr struct {
             if (params.contains("replay")) doors::Views::RequestCombatReplayView(Find(params, "replay"));
             else launchLog.Warn("Could not get replay from data");
         }},
-    {"alliances", [](Params params) { OpenDialog<AllianceInitData>(Find(params, "tab")); }},
+    {"alliances", [](Params params) { OpenInFront<AllianceInitData>(10, "Alliance", Find(params, "tab")); }},
     {"coinstore",
         [](Params params) {
             constexpr double STORE_STARTS = 3;  // seconds

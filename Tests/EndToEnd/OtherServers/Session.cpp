@@ -88,6 +88,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"ALimitOfPlayTimeThatIsTakenBackIsGone",
             "close; tell v,-1,aadcs,600000,0,300000,7200000; wait 2; tap OK; reads Play time;"
             "tell v,-1,aadcs,7200000,6600000,300000,7200000; lacks Play time"},
+        {"ALinkLeadsThereAlsoOverWhatIsOpen",
+            "close; link launch=fleetmanager; reads Launch fleet; link launch=alliances; reads Toll Office;"
+            "link launch=fleetmanager&fleetid=61; reads Launch fleet"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
