@@ -90,7 +90,7 @@ private:
     std::vector<std::string> FleetsToFight() const { return FleetTemplates::ReadTargets(NamedFleets()); }
 
     void FollowFleets() {
-        if (!mWar) return;
+        if (!mWar || mWar->IsDisposed()) return;  // it closes with the war
         const std::string named = NamedFleets();
         if (std::exchange(mNamed, named) != named)
             FleetTemplates::RequestUnknown(
@@ -99,11 +99,11 @@ private:
     }
 
     void ShowWhetherThereAreFleets(std::string_view /*defined*/) {
-        if (mWar) mWar->Node().SetItem("hasFleets", FleetsToFight().empty() ? 0 : 1);
+        if (mWar && !mWar->IsDisposed()) mWar->Node().SetItem("hasFleets", FleetsToFight().empty() ? 0 : 1);
     }
 
     void RequestBoards() {
-        if (!mWar) return;
+        if (!mWar || mWar->IsDisposed()) return;
         for (const std::string& board : mWar->ActiveBoards()) mWar->RequestBoard(board);
     }
 
