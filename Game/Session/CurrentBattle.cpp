@@ -164,15 +164,7 @@ void CurrentBattle::ShowBattle() {
 // Chats offer replays in a battle, too. Whoever leads ships there is asked first.
 void CurrentBattle::RequestCombatReplayView(std::string_view filename) {
     if (filename.empty()) return log.Error("Ignoring request to load a null/empty battle");
-    const bool isLeading = mBattleComms && !mCombatInitParams.IsSpectator && mCombatController
-        && mCombatController->CurrentState() != CombatState::End;
-    if (!isLeading) return LoadReplay(std::string(filename));
-    doors::Popups::Ask({.Tag = "leaveBattle",
-                           .Title = "[/s.battle_leave_title]",
-                           .Message = "[/s.battle_leave_question]",
-                           .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}},
-                           .Dismissable = true},
-        Call::Make<&CurrentBattle::LoadReplay>(this, std::string(filename)));
+    CombatView::AskToLeave(Call::Make<&CurrentBattle::LoadReplay>(this, std::string(filename)));
 }
 
 // What is shown goes on until the recording is there.

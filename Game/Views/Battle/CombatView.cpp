@@ -341,17 +341,23 @@ void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
 
 static void LeaveBattleForGood() { doors::Views::LeaveBattle(); }
 
-// The Back key may have been meant for something that has just closed. Who only looks on loses nothing.
+// Who only looks on loses nothing.
+void CombatView::AskToLeave(Ref<Call> leave) {
+    const CombatView* view = Current();
+    if (!view || view->mBattle->IsPlayerSpectator() || view->mBattle->CurrentState() == CombatState::End)
+        return leave->Process();
+    doors::Popups::Ask(
+        {.Tag = "leaveBattle",
+            .Title = "[/s.battle_leave_title]",
+            .Message = view->mInitParams.IsClientBase ? "[/s.battle_leave_base]" : "[/s.battle_leave_question]",
+            .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}},
+            .Dismissable = true},
+        std::move(leave));
+}
+
+// The Back key may have been meant for something that has just closed.
 bool CombatView::LeaveView() {
-    if (mBattle->IsPlayerSpectator() || mBattle->CurrentState() == CombatState::End) LeaveBattleForGood();
-    else
-        doors::Popups::Ask(
-            {.Tag = "leaveBattle",
-                .Title = "[/s.battle_leave_title]",
-                .Message = mInitParams.IsClientBase ? "[/s.battle_leave_base]" : "[/s.battle_leave_question]",
-                .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}},
-                .Dismissable = true},
-            Call::Make<&LeaveBattleForGood>(nullptr));
+    AskToLeave(Call::Make<&LeaveBattleForGood>(nullptr));
     return true;
 }
 

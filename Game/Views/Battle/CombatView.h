@@ -24,6 +24,8 @@ class CombatView : public GameView, public IBattleScene, public ICombatView {
 public:
     CombatView(CombatController& battle, CombatInitParams init);
     static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
+    // Before anything takes the player out of the view that is shown: whoever leads ships there is asked.
+    static void AskToLeave(Ref<Call> leave);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
     void Dispose() override;

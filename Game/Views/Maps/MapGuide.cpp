@@ -12,6 +12,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/Maps/SectorView.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Game/Views/ViewSwitchWorker.h"
@@ -75,6 +76,10 @@ Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& 
     constexpr float PATIENCE = 5;  // seconds, then the camera goes where it would else
     return ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(std::move(find)), PATIENCE);
 }
+
+void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaController& map)> find) {
+    doors::Views::RequestMetaView(mapId, ArriveAt(std::move(find)));
+}
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
@@ -102,7 +107,8 @@ void MapGuide::Show(int mapId, const Finder& find) {
         return;
     }
     MetaView* view = MetaView::Current();
-    if (!view || view->ShownController().MapId() != mapId) return doors::Views::RequestMetaView(mapId, ArriveAt(find));
+    if (!view || view->ShownController().MapId() != mapId)  // the chat names places in battles, too
+        return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     if (const std::optional<Vector2> place = find(view->ShownController())) view->ShowPlace(*place);
 }
 
