@@ -177,6 +177,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
             "reads Choose the ship that gets it"},
+        {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have; wait 2;"
+            "tap Ship/Equip; reads Next mark; wait 1; tell v,52,d; lacks Next mark; reads Choose the ship that gets it"},
         {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only what you can make; wait 1; key 27;"
             "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"

@@ -45,6 +45,7 @@ bool ShipUpgradeDialog::CanUpgrade() const {
 
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
+    if (!ship && IsDismissable) return Close();  // else the next mark takes its place
     Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNoWorkOn(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());
 }
