@@ -39,6 +39,7 @@ inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
 inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
 inline Slot<void(int planet)> ShowPlanet;                 // in its sector
 inline Slot<void(std::string_view playerId)> ShowBaseOf;  // once the server says where that is
+inline Slot<bool()> IsSeekingBase;                        // until then
 inline Slot<void(int sector, int leadsTo)> ShowGate;
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;  // the map on the screen; null while there is none

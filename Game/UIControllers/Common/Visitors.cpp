@@ -6,6 +6,7 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -94,7 +95,8 @@ bool Visitors::MayCome(const Waiting& visit) const {
     if (now < visit.From || now < mCameAt + APART || !HasRested(visit) || doors::Hud::IsLoadingScreenActive()
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
         return false;
-    if (visit.What == Kind::ALARM) return true;  // over dialogs, too
+    if (visit.What == Kind::ALARM) return true;      // over dialogs, too
+    if (doors::Maps::IsSeekingBase()) return false;  // the player is about to leave
     if (mIsSpeakerComing && now < mCameAt + FAR_AWAY && doors::RootView::RanScriptWithin(0)) return false;
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
     const UIManager& dialogs = UIManager::Inst();

@@ -190,6 +190,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 4; close; near; give Coins 500; go 101; launch 60; wait 3; hurt 0.5; wait 2; go 101; tap 000000060; wait 2;"
             "tap Repair; reads Pay with coins; says r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
+        {"WhoVisitsABaseThatIsFarAwayIsKeptByNoOffer",
+            "bridge 3; month 3; join; wait 2; close; person 2005; wait 50; distance 3; tap Actions/Home; wait 6; reads Aurelle;"
+            "lacks Not now"},
         {"WhoseBaseStaysForNoReasonReadsSo",
             "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
             "wait 1; tap yes; wait 1; tell v,0,rlc,0; reads cannot be moved at the moment"},
