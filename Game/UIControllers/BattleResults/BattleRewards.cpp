@@ -63,8 +63,9 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
 // Its own dialog shows what the battle has brought.
 static bool WasForCampaign(std::string_view battleId) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto* run = base ? base->FindFirstObj<TLCRunthroughController>() : nullptr;
-    return run && run->TellsOf(battleId);
+    return base && base->FindObj<TLCRunthroughController>([&](const TLCRunthroughController& run) {
+        return run.TellsOf(battleId);
+    });
 }
 
 void BattleRewards::ShowWaitingToast() {

@@ -45,10 +45,10 @@ const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PR
 
 void DestroyCargoEventController::Init() {
     NonResidentialSectorEventController::Init();
-    for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "readyPrizes", "hasNext",
-             "isTaking", "own", "least", "ownMissing", "ranking.0.rank"})
+    for (const char* key : {"isPrize", "canConvert", "points", "canOpenStoreEarly", "readyPrizes", "isTaking", "own",
+             "least", "ownMissing", "ranking.0.rank"})
         Node().SetItem(key, 0);
-    Write({{"hasClaimable", -1}, {"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
+    Write({{"hasClaimable", -1}, {"hasNext", -1}, {"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
     SetFaction("");
@@ -216,7 +216,8 @@ void DestroyCargoEventController::RefreshActiveTiers() {
     }
     const bool hasChanged = Node().GetValueOrElse("readyPrizes", 0) != ready;
     Node().SetItem("readyPrizes", ready);
-    Node().SetItem("hasNext", next.empty() ? 0 : 1);
+    const int hasNext = next.empty() ? 0 : 1;
+    Node().SetItem("hasNext", mPrizes.empty() ? -1 : hasNext);  // nobody knows it yet
     if (!next.empty()) Node().SetItem("next", ">" + PrizePath(next));
     if (hasChanged) OnPrizesChanged.Raise();
 }
