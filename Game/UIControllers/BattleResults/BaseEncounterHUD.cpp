@@ -44,7 +44,11 @@ BaseEncounters::BaseEncounters() {
 }
 
 void BaseEncounters::Show() {
-    if (UIManager::Inst().DialogPackageWithTagExists("BaseEncounterHUD")) return;
+    // one plate has room there, and what goes on in the sector comes first
+    constexpr std::string_view PLATES[] = {"BaseEncounterHUD", "MetaEscalationHUD", "SolarShardCounterHUD"};
+    if (std::ranges::any_of(
+            PLATES, [](std::string_view tag) { return UIManager::Inst().DialogPackageWithTagExists(tag); }))
+        return;
     const int mapId = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)

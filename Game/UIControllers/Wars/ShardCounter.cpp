@@ -36,9 +36,14 @@ public:
 };
 DESCRIBE(SolarShardContextMenuController)
 
-ShardCounter::ShardCounter() { doors::Views::OnViewSwitchComplete.Add<&ShardCounter::ResponseOnView>(this); }
+// A war may come to a sector while the player is there.
+ShardCounter::ShardCounter() {
+    doors::Views::OnViewSwitchComplete.Add<&ShardCounter::Show>(this);
+    doors::RootView::OnBaseChanged.Add<&ShardCounter::Show>(this);
+}
 
-void ShardCounter::ResponseOnView() {
+void ShardCounter::Show() {
+    if (UIManager::Inst().DialogPackageWithTagExists("SolarShardCounterHUD")) return;
     const int map = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     if (!sectors || !sectors->HasSector(map) || sectors->IsSectorInMaintenance(map)) return;

@@ -8,7 +8,7 @@ class ShardCounter : public Disposable {
 public:
     ShardCounter();
 private:
-    void ResponseOnView();
+    void Show();
 };
 
 }  // namespace qd

@@ -259,6 +259,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsInASectorReadsThatItsGateBeginsToClose",
             "near; bridge 6; close; go 700; lacks gate closes; tell esd,dym,700,0,0,0,0,600,0.1; reads Its gate closes in 9m;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in"},
+        {"WhoIsInASectorSeesHowTheWarStandsThatComesThere",
+            "near; bridge 3; member 11; war 1800 200; wait 2; close; go 700; lacks Ten per cent\n495; tell v,101,nrs,700;"
+            "reads Ten per cent\n495"},
         {"AnEventThatRestsOnAMapHasItsName",
             "near; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
