@@ -258,6 +258,16 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
 }
 
 // Whoever has begun to speak, a minute after others, is heard first, though their words come from far away.
+// What a battle has brought is told once.
+TEST_F(VisitorRun, LeaveTimeToReadAVictory) {
+    PlayedSteps player(Game);
+    player.Play("fight FLT_02; battle; wait 1");
+    Announce("paid", Visitors::Kind::RESULT);
+    player.Play("win; reads Victory; wait 4; reads Victory");
+    EXPECT_NE(Game.Look(), "paid");
+    EXPECT_TRUE(Comes("paid", 15));
+}
+
 TEST(FarAway, NothingOpensUnderASpeaker) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -84,10 +84,10 @@ static bool IsBaseHurt() {
     return base && base->FindObj<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing);
 }
 
-// Nobody talks over what the player has just been given.
-static bool IsCoveringReward(Visitors::Kind kind) {
+// What the player has just been given is read first, such as the loot of a battle: it isn't told again.
+static bool IsCoveringReward(const Visit& visit) {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    return kind == Visitors::Kind::SPEECH && toast && toast->WasSeen();
+    return !visit.IsAnswer && toast && toast->WasSeen();
 }
 
 bool Visitors::MayCome(const Waiting& visit) const {
@@ -101,7 +101,7 @@ bool Visitors::MayCome(const Waiting& visit) const {
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
-    return !isCovered && !IsSpeaking() && !IsCoveringReward(visit.What) && !doors::RootView::BaseInCombat()
+    return !isCovered && !IsSpeaking() && !IsCoveringReward(visit) && !doors::RootView::BaseInCombat()
         && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
         && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
