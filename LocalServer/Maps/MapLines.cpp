@@ -342,7 +342,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
 }
 
-// "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part.
+// "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part, who is attacked first.
 void Maps::AppendBattle(
     std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
     RunningBattle* battle = mBattles.Find(ToText(fight.BattleId));
@@ -354,8 +354,9 @@ void Maps::AppendBattle(
     const bool isLeader = battle->Fight.Fleets.front().Player == owner.Id;
     for (const Voyage& voyage : owner.Base.Voyages) {
         if (voyage.Battle != fight.Fleet || (helper && voyage.Fleet != helper)) continue;
-        append({voyage.Map, NumberOf(owner, voyage)}, isLeader && voyage.Fleet == fight.Fleet);
-        if (isLeader && voyage.Fleet == fight.Fleet) append({voyage.Map, voyage.Against}, false);
+        const bool hasBegun = isLeader && voyage.Fleet == fight.Fleet;
+        if (hasBegun) append({voyage.Map, voyage.Against}, false);
+        append({voyage.Map, NumberOf(owner, voyage)}, hasBegun);
     }
 }
 

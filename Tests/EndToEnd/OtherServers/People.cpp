@@ -280,6 +280,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasMovedHasNoNewsOfTheLastPlanet",
             "wait 4; chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
             "chat map_101 leave x; chat map_102 join ok; reads Planet\nGroup"},
+        {"WhoAttacksSaysSoInTheChat",
+            "near; bridge 3; close; go 101; object Scout; tap Attack; battle; endure; leave; wait 1; tap ChatHandle; wait 1;"
+            "share Scout; reads Who finishes this with me"},
         {"APlaceInTheChatTakesNobodyOutOfAFight",
             "near; bridge 3; close; fight BASE_2; battle; endure; say Sector Hi; wait 1;"
             "chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; wait 1; follow Pin; wait 1; tap Stay; reads Retreat"},
