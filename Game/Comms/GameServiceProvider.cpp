@@ -181,6 +181,13 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
     if (code == proto::ErrorCodes::NOT_CONNECTED_TO_MAP) providerLog.Error("Not connected to a map");
 }
 
+// Without one for everybody, any language is better than none.
+static std::string_view OwnTextOf(const proto::OBPlayerBroadcastMessage& message) {
+    for (const auto& text : message.localisation)
+        if (text.lang == Config::Inst().DEFAULT_LANGUAGE) return text.text;
+    return message.text->empty() && !message.localisation.empty() ? *message.localisation.begin()->text : *message.text;
+}
+
 void GameServiceProvider::DispatchAction(const proto::Action& action) {
     if (action.handler != proto::ActionHandler::ORBIVANE) return;
     static proto::OBBaseResponse base;  // the frequent ones are filled again and again
@@ -204,11 +211,8 @@ void GameServiceProvider::DispatchAction(const proto::Action& action) {
             if (read(OnMetaMessage, sector)) OnMetaMessage.Raise(sector.msg, sector.mapId);
             break;
         case OBActions::OB_PLAYER_BROADCAST_MESSAGE:
-            if (proto::OBPlayerBroadcastMessage message; read(OnBroadcastMessage, message)) {
-                const auto own = std::ranges::find_if(message.localisation,
-                    [](const auto& text) { return text.lang == Config::Inst().DEFAULT_LANGUAGE; });
-                OnBroadcastMessage.Raise(message.type, own == message.localisation.end() ? *message.text : *own->text);
-            }
+            if (proto::OBPlayerBroadcastMessage message; read(OnBroadcastMessage, message))
+                OnBroadcastMessage.Raise(message.type, OwnTextOf(message));
             break;
         case OBActions::OB_GATEWAY_PONG: providerLog.Info("GP_GATEWAY_PONG received"); break;
         case OBActions::OB_FRAMEWORK_API_RESPONSE:

@@ -51,6 +51,7 @@ GatewaySession::GatewaySession()
     Services::GatewayConnection.Set<&GameServiceProvider::ConnectionDetails>(mGatewayComms.Get());
     GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);
     doors::Views::OnViewSwitchComplete.Add<&GatewaySession::ShowUnreadBroadcasts>(this);
+    doors::Views::OnReady.Add<&GatewaySession::ShowUnreadBroadcasts>(this);  // of a battle, too
     Config::Inst().OnSendChatLanguage.Add<&GatewaySession::SendChatLanguageToBaseServer>(this);
 }
 

@@ -24,6 +24,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
             "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},
+        {"AWordThatABattleInterruptsIsReadInIt",
+            "near; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
+            "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
         {"ANameThatWasGivenOnAnotherDeviceIsAskedForNoMore",
             "close; tell rnc; wait 45; reads What should other players call you; tell s,3,name,Zed;"
             "lacks What should other players call you"},

@@ -150,8 +150,12 @@ TEST(GameServiceProvider, ShowsBroadcastsInThePlayersLanguage) {
     gateway.Say(proto::OBActions::OB_PLAYER_BROADCAST_MESSAGE, message);
     message.localisation.Clear();
     gateway.Say(proto::OBActions::OB_PLAYER_BROADCAST_MESSAGE, message);
-    session->RunUntil([&] { return listener->Heard.ends_with("plain\n"); });
-    EXPECT_EQ(listener->Heard, "3 in en_US\n3 plain\n");
+    auto& foreign = message.localisation.Add();
+    foreign.lang = "fr_FR", foreign.text = "autre";
+    message.text = "";
+    gateway.Say(proto::OBActions::OB_PLAYER_BROADCAST_MESSAGE, message);
+    session->RunUntil([&] { return listener->Heard.ends_with("autre\n"); });
+    EXPECT_EQ(listener->Heard, "3 in en_US\n3 plain\n3 autre\n");
 }
 
 namespace {
