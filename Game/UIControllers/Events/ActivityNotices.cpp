@@ -45,8 +45,9 @@ void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
 }
 
 // A beginner has enough to do at home.
-void ActivityNotices::Update(float) {
+void ActivityNotices::Update(float dt) {
     constexpr int LEAST_LEVEL = 5;
+    LeaveClosedSector(dt);
     if (!mHasChanged || !TimeManager::TimeFifthSecondPassed
         || doors::RootView::TutorialState() != TutorialStateType::Inactive)
         return;
@@ -110,20 +111,32 @@ void ActivityNotices::CreateNotifications() {
 }
 
 // Whoever is there is taken home.
-void ActivityNotices::ResponseOnSectorEnd(int mapId) const {
+void ActivityNotices::ResponseOnSectorEnd(int mapId) {
     const Ref<NonResidentialSectorController> sectors = mSectors.Hold();
     const EventSector* sector = sectors ? sectors->Find(mapId) : nullptr;
     if (!sector || doors::Views::CurrentMapId() != mapId) return;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isAnyThere = fleets && fleets->GetFleetOnMap(mapId);
+    mClosed = {mapId, sector->Node().Process("[/s.activity_closed_upper]"),
+        Context::Root().Process(isAnyThere ? "[/s.activity_closed_lower]" : "[/s.activity_closed_nobody]")};
+}
+
+// Nobody tells of its map any more. A change of map would close an open dialog, with what was begun there; and one
+// dialog may follow another.
+void ActivityNotices::LeaveClosedSector(float dt) {
+    constexpr float REST = 1;  // seconds
+    if (mClosed.MapId == 0) return;
+    mClosed.Waits = UIManager::Inst().FrontDialog() ? REST : mClosed.Waits - dt;
+    if (mClosed.Waits > 0) return;
+    const auto closed = std::exchange(mClosed, {});
+    if (doors::Views::CurrentMapId() != closed.MapId) return;
     HUDNotificationManager::Tell({.NoteType = "ZezuRodu",
         .ScriptId = "zezurodu",
-        .Message = sector->Node().Process("[/s.activity_closed_upper]"),
-        .MessageTarget = Context::Root().Process(
-            isAnyThere ? "[/s.activity_closed_lower]" : "[/s.activity_closed_nobody]"),
+        .Message = closed.Title,
+        .MessageTarget = closed.Text,
         .Priority = 1,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
-    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);  // nobody tells of this map any more
+    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
 }
 
 }  // namespace qd

@@ -2,6 +2,7 @@
 #include "Game/Controllers/NoticeSlot.h"
 #include "Platform/Base/Disposable.h"
 #include <map>
+#include <string>
 
 namespace qd {
 
@@ -19,7 +20,8 @@ private:
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnActivity(ZezuRoduActivityController& activity, bool isHeard);
     void ResponseOnRemoved(std::string_view activityId);
-    void ResponseOnSectorEnd(int mapId) const;
+    void ResponseOnSectorEnd(int mapId);
+    void LeaveClosedSector(float dt);
     void CreateNotifications();
     const WeakRef<BaseController> mBase;
     const WeakRef<NonResidentialSectorController> mSectors;
@@ -28,6 +30,11 @@ private:
         bool IsTold = false;
     };  // once for each time that it begins
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by its id
+    struct {
+        int MapId = 0;
+        std::string Title, Text;
+        float Waits = 0;  // seconds
+    } mClosed;            // the sector that the player has to leave
     bool mHasChanged = false;
 };
 

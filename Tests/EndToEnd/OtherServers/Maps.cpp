@@ -262,6 +262,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsInASectorSeesHowTheWarStandsThatComesThere",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; go 700; lacks Ten per cent\n495; tell v,101,nrs,700;"
             "reads Ten per cent\n495"},
+        {"WhoWritesWhileTheirSectorClosesIsLedHomeAfterwards",
+            "near; bridge 6; lead; join; wait 2; close; open 1200 5; go 1200; tap Alliance; wait 1; tap Edit; enter NameField Tin Lamps;"
+            "tell esd,end,1200; wait 3; tap OK; reads Tin Lamps; close; reads Low Tide has closed; reads Aurelle"},
         {"AnEventThatRestsOnAMapHasItsName",
             "near; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
