@@ -280,6 +280,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasMovedHasNoNewsOfTheLastPlanet",
             "wait 4; chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
             "chat map_101 leave x; chat map_102 join ok; reads Planet\nGroup"},
+        {"AnAnnouncementDoesNotTakeThePlaceOfTheLastOne",
+            "wait 4; say Sector Hi; wait 1; chat map_100 say 0@0:0@2:0@@@The gate closes at nine;"
+            "chat map_100 say 0@0:0@2:0@@@The gate is closed; reads The gate is closed; reads The gate closes at nine"},
         {"WhoAttacksSaysSoInTheChat",
             "near; bridge 3; close; go 101; object Scout; tap Attack; battle; endure; leave; wait 1; tap ChatHandle; wait 1;"
             "share Scout; reads Who finishes this with me"},

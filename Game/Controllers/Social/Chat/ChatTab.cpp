@@ -44,7 +44,8 @@ bool ChatTab::Continues(const ChatMessageInfo& message) const {
 }
 
 ChatLine& ChatTab::AddMessage(ChatMessageInfo message) {
-    if (message.MessageType == ChatMessageType::Chat && !message.MessageId.empty())
+    const bool hasId = !message.MessageId.empty() && message.MessageId != "0";  // announcements may have none
+    if (message.MessageType == ChatMessageType::Chat && hasId)
         for (const Ref<ChatLine>& line : mLines)
             if (line->Shown().MessageId == message.MessageId) return line->Take(std::move(message)), *line;
     const bool isContinuation = Continues(message);
