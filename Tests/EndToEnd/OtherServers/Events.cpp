@@ -16,6 +16,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,881,et,0,0,300,400,0,0; tell v,881,end; reads Show the sector"},
         {"AWarHasASectorOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
+        {"AWarThatGoesOnStaysOnTheChartWhenAnotherHasGone",
+            "bridge 3; war 1800 200; wait 2; close; tell v,101,nrs,700; tell t,90,ALLIANCE_WAR_DEFAULT;"
+            "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell v,90,d; go 100; tap Chart; wait 1; tap Orrin;"
+            "reads Your war is fought here"},
         {"AWarThatBelongsToAnEncounterLeadsToItsSector",
             "bridge 3; war 1800 200; wait 2; tell s,101,linkBaseEncounter,RAID; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID;"
             "tell v,881,nrs,100; tell v,881,et,0,0,300,400,0,0; tell v,881,end; tap Ten per cent; tap To war; reads Kessar Reach"},

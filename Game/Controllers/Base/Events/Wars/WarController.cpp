@@ -90,8 +90,11 @@ void WarController::Init() {
 
 void WarController::Dispose() {
     if (IsDisposed()) return;
-    if (Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", "") == Id())
-        Context::Root().SetItem(SINGLE_INSTANCE_PATH, NO_WAR);
+    if (Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", "") == Id()) {
+        const WarController* other = Controller()->FindObj<WarController>(
+            [&](const WarController& war) { return &war != this && !war.IsDisposed() && war.EventAnnounced(); });
+        Context::Root().SetItem(SINGLE_INSTANCE_PATH, other ? ">/" + other->FullContextStr() : std::string(NO_WAR));
+    }
     mTaking->Dispose();
     NonResidentialSectorEventController::Dispose();
 }
