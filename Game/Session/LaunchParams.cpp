@@ -112,9 +112,11 @@ static constexpr struct {
         [](Params params) {
             int map = 0;
             float x = 0, y = 0;
-            if (FromText(Find(params, "mapid"), map) && FromText(Find(params, "x"), x)
-                && FromText(Find(params, "y"), y))
-                doors::Maps::ShowPlace(map, {x, y});
+            if (!FromText(Find(params, "mapid"), map) || !FromText(Find(params, "x"), x)
+                || !FromText(Find(params, "y"), y))
+                return;
+            UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the map may be shown already, behind them
+            doors::Maps::ShowPlace(map, {x, y});
         }},
     {"battlereplay",
         [](Params params) {

@@ -93,7 +93,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell v,-1,aadcs,7200000,6600000,300000,7200000; lacks Play time"},
         {"ALinkLeadsThereAlsoOverWhatIsOpen",
             "close; link launch=fleetmanager; reads Launch fleet; link launch=alliances; reads Toll Office;"
-            "link launch=fleetmanager&fleetid=61; reads Launch fleet"},
+            "link launch=fleetmanager&fleetid=61; reads Launch fleet; close; near; go 101; link launch=alliances; reads Toll Office;"
+            "link launch=viewtargetlocation&mapid=101&x=0&y=0; lacks Toll Office"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
