@@ -2,6 +2,7 @@
 #include "Game/Data/DefinitionLists.h"
 #include "Game/Data/StatsOverflowData.h"
 #include "Lib/Core/Logger.h"
+#include "Platform/Base/Event.h"
 
 namespace qd {
 
@@ -37,6 +38,7 @@ public:
     void SetCostDiscountEnabled(bool enabled);
     int FreeTimeSeconds() const { return mFreeTimeSeconds; }
     void SetFreeTimeSeconds(int seconds);  // also "dialog.freeTimeSeconds"
+    static inline Event<> OnInstantCosts;  // the same time costs something else than before
 
     // Changes definitions for the variants of tests that a player is in, in the order given, once all their documents
     // have come or failed; then the stage ends.

@@ -46,6 +46,7 @@ void GameState::SetupAllStaticCosts() {
         const int fixed = object->GetValueOrElse("instantOnlyCost", 0);
         cost->SetItem("Coins", fixed != 0 ? fixed : CalculateInstantCost(*cost));
     }
+    OnInstantCosts.Raise();
 }
 
 void GameState::SetCostDiscountEnabled(bool enabled) {

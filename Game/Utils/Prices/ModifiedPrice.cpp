@@ -1,4 +1,5 @@
 #include "Game/Utils/Prices/ModifiedPrice.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd {
@@ -7,6 +8,7 @@ ModifiedPrice::ModifiedPrice(Context& node, std::string_view prefix, std::string
     : mNode(&node), mTimePath(std::string(prefix) + ".Time.cost"), mCoinsPath(std::string(prefix) + ".Coins.cost"),
       mCategory(category) {
     CostModifier::Inst().OnModifierUpdated.Add<&ModifiedPrice::OnModifierUpdated>(this);
+    GameState::OnInstantCosts.Add<&ModifiedPrice::AdjustIfKnown>(this);
 }
 
 void ModifiedPrice::Dispose() {
@@ -34,10 +36,12 @@ bool ModifiedPrice::OnPropertySet(std::string_view name, const Value& value) {
     return true;
 }
 
+void ModifiedPrice::AdjustIfKnown() {
+    if (mNode && mNode->GetValueOrElse(mTimePath, -1) > 0) Adjust();
+}
+
 void ModifiedPrice::OnModifierUpdated(std::string_view category, std::string_view, std::string_view currency) {
-    if (category == mCategory && currency == CostModifier::MOD_TIME && mNode
-        && mNode->GetValueOrElse(mTimePath, -1) > 0)
-        Adjust();
+    if (category == mCategory && currency == CostModifier::MOD_TIME) AdjustIfKnown();
 }
 
 }  // namespace qd

@@ -15,6 +15,7 @@ public:
     bool OnPropertySet(std::string_view name, const Value& value);
     void Dispose() override;
 private:
+    void AdjustIfKnown();
     void OnModifierUpdated(std::string_view category, std::string_view subCategory, std::string_view currency);
     Ref<Context> mNode;
     const std::string mTimePath, mCoinsPath, mCategory;

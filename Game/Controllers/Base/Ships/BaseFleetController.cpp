@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/Prices/ModifiedPrice.h"
@@ -51,6 +52,7 @@ void BaseFleetController::Init() {
     }
     mRepairPrice = New<ModifiedPrice>(Node(), "repair.cost", REPAIR_CATEGORY);
     CostModifier::Inst().OnModifierUpdated.Add<&BaseFleetController::HandleOnModifiersUpdated>(this);
+    GameState::OnInstantCosts.Add<&BaseFleetController::ResponseOnMetaRepair>(this);
 }
 
 void BaseFleetController::Dispose() {
