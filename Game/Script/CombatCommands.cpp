@@ -138,8 +138,15 @@ void CombatCommands::LimitSelectionToShip(Text tag) {
     view->Orders().Rules.LimitedShipSelectionTag = tag;
 }
 
-void CombatCommands::ForceAIUIState(bool isOn) {  // nobody hears of it
-    if (View()) Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
+static void ShowAIMode() {
+    if (const CombatView* view = CombatView::Current()) view->Orders().ShowAIMode();
+}
+
+// Nobody hears of it, and after the lesson the button shows again who leads.
+void CombatCommands::ForceAIUIState(bool isOn) {
+    if (!View()) return;
+    Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
+    ScriptSwitches::PutBackLater("ai mode", &ShowAIMode);
 }
 
 void CombatCommands::SelectAllShips() {

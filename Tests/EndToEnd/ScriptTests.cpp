@@ -294,10 +294,12 @@ TEST(ScriptsInTheGame, LeadABattle) {
     orders.SelectedShipsAttackTarget(*enemy);
     EXPECT_TRUE(game.IsAnswered());
 
-    game.Tell({"setMovementDisabled,`true"});
+    game.Tell({"setMovementDisabled,`true", "forceAIUIState,`false"});
     game.Say("rasc,L7");
-    EXPECT_TRUE(game.RunUntil([&] { return orders.Rules.CanMove && orders.Rules.LimitedShipSelectionTag.empty(); }))
-        << "who has skipped it leads the rest as always";
+    EXPECT_TRUE(game.RunUntil([&] {
+        return orders.Rules.CanMove && orders.Rules.LimitedShipSelectionTag.empty()
+            && Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1;
+    })) << "who has skipped it leads the rest as always";
 }
 
 }  // namespace qd

@@ -68,7 +68,8 @@ public:
     bool IsRetreating() const { return mIsRetreating; }
     bool CanRetreat() const;
     void PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
-    void ToggleAIMode();  // ships without an order fight by themselves
+    void ToggleAIMode();      // ships without an order fight by themselves
+    void ShowAIMode() const;  // in "dialog.combathud"
     void ToggleSpawnShipMode();
     bool LaunchesCraft() const;
     void BeginModes();                                        // as the player has left them in their last battle
@@ -89,7 +90,6 @@ private:
     bool LeadsOut(const Vector2& place);
     void NoteSentOut(const Ship& ship);
     void ResponseOnSetting(std::string_view key) const;
-    void ShowAIMode() const;  // in "dialog.combathud"
     void Speak(std::string_view line, Voice voice = Voice::SPEAKS) const;
     bool IsTarget(const Ship& ship) const;
     const ControlledEntity* BestTarget() const;
