@@ -3,6 +3,7 @@
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -32,6 +33,7 @@ static void ShowAlliance(MetaObjectController& target) {
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
+    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt("");  // the menu has closed
 }
 
 static std::string WhyNotInvite(const MetaObjectController& target) {

@@ -220,6 +220,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "go 101; object Milo; wait 1; tap Invite; reads Proposed as a member; lacks Invited; lacks Not your decision;"
             "close; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
+        {"WhoInvitesSomebodyAndIsntAnsweredReadsSo",
+            "bridge 3; lead; join; wait 2; close; go 101; object Pell Hadrin; wait 1; silence; tap Invite; reads No answer"},
         {"WhoGoesFromOneAllianceToAnotherHasNewPeopleAroundThem",
             "member 11; wait 2; close; tell s,16,allianceId,999; social alli client msg 999 t,9001,AllianceInfo;"
             "social alli client msg 999 s,9001,name,Newer Ones; social alli client msg 999 t,9005,AllianceRank;"
