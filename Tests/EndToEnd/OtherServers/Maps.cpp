@@ -136,6 +136,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
             "tell esd,ssl,700,1; reads Nobody is let in; tell esd,ssl,700,0; lacks Nobody is let in"},
+        {"WhoDecidesAboutSomethingIsNotTakenAlongWithAFleet",
+            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap To sector;"
+            "wait 1; press 640 420; wait 9; reads Aurelle; reads Bookmark"},
         {"AFlagshipJumpsOverSoManySectors",
             "near; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
             "tell i,JUMPS,jumpBoost_sectorJump,1; wait 1; says flg,101:100100060,HullA,JUMPS; press 300 300;"

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -47,7 +48,10 @@ void FleetFollow::Show() {
 }
 
 void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
-    if (&fleet == mFleet.Get() && doors::Maps::Shown() && !doors::Views::ChangeViewPending()) Show();
+    if (&fleet != mFleet.Get() || !doors::Maps::Shown() || doors::Views::ChangeViewPending()) return;
+    // another map would close the menu in which the player decides about something else
+    if (doors::Hud::IsContextMenuOpen() && !doors::Hud::IsCurrentContextTarget(fleet)) Stop();
+    else Show();
 }
 
 void FleetFollow::ResponseOnViewSwitch() {
