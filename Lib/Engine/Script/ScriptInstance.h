@@ -74,9 +74,9 @@ private:
     Ref<ScriptDialogs> mDialogs;
 
     // Names the answer to the command that runs now; empty when nobody waits for its end.
-    std::string mRunningResponseId;
+    std::string mRunningResponseId, mRunningCommand;
     Ref<ScriptWait> mWait;
-    std::string mWaitResponseId;
+    std::string mWaitResponseId, mWaitCommand;
     float mTimeout = -1;  // of this wait, or of the next one
     std::optional<PendingScriptCall> mTimeoutCall;
     std::vector<PendingScriptCall> mRunOnResume, mRunOnEngineDestroy;

@@ -106,6 +106,7 @@ TEST(Script, AnswersWhatTheServerWaitsFor) {
         {"a broken argument changes nothing", {"crs,7,r1,a,1,setContextInt,`x.y,`one", "crs,7,r2,a,2,ping"}, 1, "7 r,r2"},
         {"each wait has the id of its command", {"crs,7,r1,a,1,sleep,`0.5", "crs,7,r2,a,2,note,`x"}, 2, "7 r,r1", "x|"},
         {"a second wait ends the first", {"crs,7,r1,a,1,waitLong", "crs,7,r2,a,2,ping"}, 1, "7 r,r1; 7 r,r2"},
+        {"what is told twice is still waited for", {"crs,7,r1,a,1,waitLong", "crs,7,r1,a,1,waitLong"}, 2, ""},
         {"a time-out", {"crs,7,r1,a,1,setNextCallTimeout,`0.5", "crs,7,r2,a,2,waitLong"}, 2, "7 r,r2"},
         {"a time-out that does something", {"crs,7,r1,a,1,setNextCallTimeoutOrCall,`0.5,`note,`late", "crs,7,r2,a,2,waitLong"}, 2, "7 r,r2", "late|"},
         {"a time-out is for one wait", {"crs,7,r1,a,1,setNextCallTimeout,`0.5", "crs,7,r2,a,2,ping", "crs,7,r3,a,3,waitLong"}, 1, "7 r,r2"},
