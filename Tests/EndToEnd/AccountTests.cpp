@@ -204,6 +204,15 @@ TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
     EXPECT_NEAR(page->Get<InterfaceArea>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
 }
 
+// Not every server says where they are.
+TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
+    GameRun game;
+    PlayedSteps player(game);
+    const std::string license = std::exchange(Config::Inst().LICENSE_AGREEMENT_URL, "");
+    player.Play("tap Avatar; tap Account; reads Privacy; lacks Licence");
+    Config::Inst().LICENSE_AGREEMENT_URL = license;
+}
+
 // Who isn't a guest any more signs in as before; only another base needs another session.
 TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     (void)Scenario::Set("signin.social", "ok");

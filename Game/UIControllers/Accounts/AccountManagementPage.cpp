@@ -104,6 +104,8 @@ void AccountPagePrimaryAccountItemController::OnLogoutClicked() {
 // ---- The page ----
 
 void AccountManagementPageController::OnFirstFrame() {
+    m_License->SetActive(!Config::Inst().LICENSE_AGREEMENT_URL.empty());
+    m_Privacy->SetActive(!Config::Inst().PRIVACY_POLICY_URL.empty());
     for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE))
         item->ButtonClickListener.Add<&AccountManagementPageController::OnAccountItemClicked>(this);
     GetValidNetworksToLink();

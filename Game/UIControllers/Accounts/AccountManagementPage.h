@@ -55,6 +55,8 @@ private:
 class AccountManagementPageController : public ZelBehaviour {
     DESCRIBED(AccountManagementPageController, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the list of them
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_License);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Privacy);
     METHOD(OnLicenseAgreementClicked);
     METHOD(OnPrivacyPolicyClicked);
     DESCRIBED_END
