@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/RootView.h"
@@ -36,7 +37,11 @@ class ContextMenuLootPanel : public ContextMenuPanel {
 public:
     int GetHeight() const override { return 75; }
 
-    bool OnAddPanel(ExpandableContextPanel&) override { return DisplayLootItems() > 0; }
+    bool OnAddPanel(ExpandableContextPanel&) override {
+        if (const Ref<BaseController> base = doors::RootView::Base())
+            base->OnLootTableOverrideComplete.Add<&ContextMenuLootPanel::DisplayLootItems>(this);
+        return DisplayLootItems() > 0;
+    }
 private:
     size_t DisplayLootItems() {
         for (const WeakRef<ContextPathComponent>& item : m_Items) item->Object().SetActive(false);

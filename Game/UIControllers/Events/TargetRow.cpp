@@ -81,7 +81,9 @@ protected:
         const Context* fleet = Context::Root().Exists(Path());
         const std::string key = fleet ? fleet->GetValueOrElse("resistanceKey", "") : "";
         m_Picture->SetName(fleet ? PictureOfFleet(*fleet) : "");
-        if (const Ref<BaseController> base = doors::RootView::Base(); base && !key.empty())
+        const Ref<BaseController> base = doors::RootView::Base();
+        if (base) base->OnLootTableOverrideComplete.Add<&EventTargetItem::ShowLoot>(this);
+        if (base && !key.empty())
             base->Requests().RequestDamageResistance(key, Call::Make<&DescribeResistance>(nullptr, Path()));
     }
 private:

@@ -341,6 +341,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
             "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},
+        {"LootThatIsThePlayersOwnIsAlsoSeenBesideTheTarget",
+            "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap +3; reads Up to 800;"
+            "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
     }),
     SaidRow::NameOf);
 
