@@ -6,6 +6,7 @@
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/InterfaceLanguage.h"
 #include "Game/UIControllers/Notices/Reminders.h"
+#include "Game/UIControllers/Settings/ChatLanguages.h"
 #include "Game/Utils/Loot/LootTableOverrideData.h"
 #include "Game/Utils/Loot/MysteryBoxUtils.h"
 #include "Lib/Core/ClientProperties.h"
@@ -176,7 +177,10 @@ void SessionLines::OnLanguageChanged(Text code) {
     InterfaceLanguage::ResponseOnSetLanguage(code, *mSession->FrameworkComms());
 }
 
-void SessionLines::OnChatLanguageChanged(Text code) { Config::Inst().SetChatLanguage(code); }
+void SessionLines::OnChatLanguageChanged(Text code) {
+    Config::Inst().SetChatLanguage(code);
+    ChatLanguages::Show();  // the page of settings may be open
+}
 
 void SessionLines::OnNodeChanged(Text nodeId) {
     log.Info("EVENT_RECONNECT_WITH_NEW_NODE_ID GatewayNode specified: ", nodeId);
