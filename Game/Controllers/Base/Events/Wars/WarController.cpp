@@ -91,8 +91,11 @@ void WarController::Init() {
 void WarController::Dispose() {
     if (IsDisposed()) return;
     if (Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", "") == Id()) {
-        const WarController* other = Controller()->FindObj<WarController>(
-            [&](const WarController& war) { return &war != this && !war.IsDisposed() && war.EventAnnounced(); });
+        const Ref<BaseController> base = Controller();  // may be going, too
+        const auto goesOn = [&](const WarController& war) {
+            return &war != this && !war.IsDisposed() && war.EventAnnounced();
+        };
+        const WarController* other = base ? base->FindObj<WarController>(goesOn) : nullptr;
         Context::Root().SetItem(SINGLE_INSTANCE_PATH, other ? ">/" + other->FullContextStr() : std::string(NO_WAR));
     }
     mTaking->Dispose();
