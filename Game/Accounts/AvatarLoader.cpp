@@ -57,7 +57,6 @@ void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Te
     mIsChoosing = false;
     if (timeoutLock) timeoutLock->Dispose();
     if (base64.empty()) return;  // they have changed their mind
-    mLastAvatarRefreshTime = Clock::Seconds();
     std::string file;
     if (FromBase64(base64, file)) Prepare(std::move(file), std::string(playerId), AskedBy::PLAYER);
     else TellOfFailure(AskedBy::PLAYER, "[/s.avatar_unreadable]");
@@ -163,8 +162,10 @@ void AvatarLoader::GiveUp() { ResponseOnUpload({}); }
 void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     const std::optional<Picture> sent = std::exchange(mUpload, std::nullopt);
-    if (response.Successful) OnAvatarUploaded.Raise();
-    else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
+    if (response.Successful) {
+        mLastAvatarRefreshTime = Clock::Seconds();
+        OnAvatarUploaded.Raise();
+    } else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
 }
 
 // Of what the player hasn't asked for they needn't know.

@@ -21,7 +21,7 @@ public:
 
     AvatarLoader();
     void GetNativeDeviceAccountImage(AskedBy asker);  // who has no gallery gets that of their account
-    bool MayRefresh() const;                          // one that was chosen just now isn't replaced yet
+    bool MayRefresh() const;                          // one that was kept just now isn't replaced yet
     // Any picture as the services want it: square, small, a PNG file. Any thread.
     static std::string MakeAvatar(const Image& image);
 

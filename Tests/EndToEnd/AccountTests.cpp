@@ -491,14 +491,20 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     const std::string folder = testing::TempDir() + "avatar-" + ToText(getpid()), file = folder + "/photograph.png";
     Image photograph(600, 400);
     std::ranges::fill(photograph.Pixels, 200);
-    ASSERT_TRUE(WriteFile(file, WritePng(photograph)) && Scenario::Set("image", file));
+    ASSERT_TRUE(WriteFile(file, WritePng(photograph)) && WriteFile(folder + "/letter.txt", "no picture"));
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);
+    const auto choose = [&](const std::string& chosen) {
+        ASSERT_TRUE(Scenario::Set("image", chosen));
+        game.TapAtRest([]() -> std::optional<Vector2> {
+            const SceneObject* picture = InterfaceStage::Find("Who/Picture");
+            return picture ? std::optional(GameRun::PixelOf(*picture)) : std::nullopt;
+        });
+    };
     player.Play("unanswered set_playeravatar; close; tap Avatar; wait 1");
-    game.TapAtRest([]() -> std::optional<Vector2> {
-        const SceneObject* picture = InterfaceStage::Find("Who/Picture");
-        return picture ? std::optional(GameRun::PixelOf(*picture)) : std::nullopt;
-    });
+    choose(folder + "/letter.txt");
+    player.Play("reads Nothing can be read from this file; wait 1; tap OK; wait 1");
+    choose(file);  // who has taken the wrong one takes another at once
     // Who looks for one for long comes back without a connection.
     player.Play("wait 1; unanswered nothing; join; close; tap Avatar; wait 1");
     const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
