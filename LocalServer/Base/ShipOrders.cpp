@@ -53,6 +53,7 @@ struct Sum {
     int Mass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0;
     std::string ShieldKind;
     int Recharge = 0, RechargeDelay = 0;
+    std::string Launched = {};  // ships, between colons: the client adds what they do
 };
 
 Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
@@ -74,6 +75,7 @@ Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
         sum.Recharge += type->Recharge;
         sum.RechargeDelay = std::max(sum.RechargeDelay, type->RechargeDelay);
         if (!type->ShieldKind.empty()) sum.ShieldKind = type->ShieldKind;
+        if (!type->Launches.empty()) sum.Launched += (sum.Launched.empty() ? "" : ":") + type->Launches;
     }
     sum.Dps += static_cast<int>(std::lround(dps));
     sum.Speed = static_cast<int>(std::lround(hull.Speed * speed));
@@ -83,6 +85,7 @@ Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
 void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
     base.Set(ship, "mass", sum.Mass);
     base.Set(ship, "dps", sum.Dps);
+    base.Set(ship, "spawnerTypes", sum.Launched);
     base.Set(ship, "armor_health", sum.Armor);
     base.Set(ship, "shield_health", sum.Shield);
     base.Set(ship, "shield_category", sum.ShieldKind);

@@ -78,6 +78,7 @@ static ItemType ReadType(const Json& json) {
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"),
     type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
+    type.Launches = text("playerSpawnEffect_spawnedShip");
     type.Jumps = json.contains("jumpBoost_minJumpRange"), type.JumpsFrom = number("jumpBoost_minJumpRange"),
     type.JumpSectors = number("jumpBoost_sectorJump");
     type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"),

@@ -41,6 +41,7 @@ struct ItemType {
     bool IsSeldom = false;                            // it works only under a condition in battle
     double DamageBoost = 0, SpeedBoost = 0;           // 0.2: a fifth more
     int Charges = 0;                                  // how often a battle may use it
+    std::string Launches;                             // the ship that it launches in battle
     double RepairSeconds = 0;
     bool IsFlagship = false;
     bool Jumps = false;                  // its fleet, as a part
