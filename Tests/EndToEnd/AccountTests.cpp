@@ -13,6 +13,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Base/Invites.h"
+#include "Platform/Base/Base64.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Phone.h"
@@ -21,6 +22,7 @@
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/Texture.h"
 #include "Platform/Images/Image.h"
+#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -533,6 +535,45 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     player.Play("join; close; service get_playeravatarurl usual; wait 1");
     EXPECT_FALSE(isInCorner());
     EXPECT_TRUE(game.RunUntil(isInCorner, 70)) << "nobody opens that one anew";
+    std::filesystem::remove_all(folder);
+}
+
+// A list shows others in the same row as it is scrolled: nobody gets somebody else's face, or loses their own.
+TEST_F(AccountTest, AFaceGoesWithItsPlayer) {
+    const std::string folder = testing::TempDir() + "faces-" + ToText(getpid());
+    Image photograph(100, 100);
+    for (const char* player : {"7001", "7003"}) {
+        std::ranges::fill(photograph.Pixels, player[3]);
+        ASSERT_TRUE(WriteFile(fmt::format("{}/web/avatars/{}.txt", folder, player), ToBase64(WritePng(photograph))));
+    }
+    GameRun game({}, {.Folder = folder});
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    Context::Root().SetItem("people.7004.icon", "characters/captain/face.png");
+    for (const char* player : {"7001", "7002", "7003", "7004"})
+        Context::Root().SetItem(fmt::format("dialog.faces.{}.playerId", player), player);
+    SceneObject& row = AddChild(InterfaceRoot::All().front()->Object(), *Template::Find("Parts/Portrait"));
+    auto& shown = row.Add<ContextPathComponent>();
+    auto* face = row.FindChild("Face")->Get<TextureWidget>();
+    const auto isSeen = [&] { return face->IsEnabled() && face->GetTexture() && face->GetTexture()->Width() == 100; };
+    shown.SetPath("/dialog.faces.7001");
+    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    shown.SetPath("/dialog.faces.7002");
+    game.Wait(1);
+    EXPECT_FALSE(isSeen()) << "who has no picture";
+    shown.SetPath("/dialog.faces.7001");
+    EXPECT_TRUE(game.RunUntil(isSeen)) << "who comes back into view";
+    shown.SetPath("/dialog.faces.7003");
+    game.Wait(1);
+    EXPECT_TRUE(isSeen());
+    shown.SetPath("/dialog.faces.7001");  // the picture is on its way
+    shown.SetPath("/dialog.faces.7002");
+    EXPECT_FALSE(game.RunUntil(isSeen, 2)) << "it came too late";
+    shown.SetPath("/dialog.faces.7004");
+    game.Wait(1);
+    EXPECT_TRUE(face->IsEnabled() && face->GetTexture() && !isSeen()) << "one that content has";
+    shown.SetPath("/dialog.faces.7001");
+    game.Wait(1);
+    EXPECT_TRUE(isSeen()) << "after one that content has";
     std::filesystem::remove_all(folder);
 }
 

@@ -39,6 +39,7 @@ void PlayerProfilePicture::SetShown(bool isShown) { Object().Get<TextureWidget>(
 void PlayerProfilePicture::UpdateValue(Context& context) {
     const std::string id(context.Process(BindString));
     if (std::exchange(mPlayerId, id) == id) return;
+    m_Remote->Show("");  // also one that is on its way
     int number = 0;
     const bool isPlayer = FromText(id, number) && number > 0;
     const std::string icon = id.empty() ? std::string() : Context::Root().GetValueOrElse("people." + id + ".icon", "");
