@@ -2,6 +2,7 @@
 #include "Game/Data/BaseNames.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/Prices/Price.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -174,7 +175,8 @@ void AmountLabel::UpdateValue(Context& context) {
     ContextLabelComponent::UpdateValue(context);
     auto* label = Object().Get<Label>();
     std::string digits(label ? label->Text() : "");
-    std::erase(digits, ',');
+    const std::string_view separator = Config::Inst().CURRENT_CULTURE->GroupSeparator;
+    for (size_t at = 0; (at = digits.find(separator, at)) != digits.npos;) digits.erase(at, separator.size());
     const bool isNumber = std::ranges::all_of(digits, [](char letter) { return letter >= '0' && letter <= '9'; });
     if (isNumber && digits.size() >= shortFrom) label->SetText(StringUtil::ProcessTextFormat(digits, "K"));
 }

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/Bound/ItemParts.h"
+#include "Lib/Core/Config.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -30,6 +31,21 @@ struct BoundPartTest : testing::Test {
 
     InterfaceStage Stage;
 };
+
+TEST_F(BoundPartTest, MillionsAreShortInEachLanguage) {
+    Set(R"({"objects.item": {"cur": 12345678, "few": 345678}})");
+    for (const auto& [language, shown] :
+        {std::pair("de-DE", "12,3M 345.678"), {"fr-FR", "12,3M 345\u00A0678"}, {"en-US", "12.3M 345,678"}}) {
+        Config::Inst().CURRENT_CULTURE = &FindCulture(language);
+        std::string texts;
+        for (const char* source : {"[cur:,]", "[few:,]"})
+            texts += (texts.empty() ? "" : " ")
+                + Load(R"({"is": "Label"}, {"is": "AmountLabel", "SourceText": ")" + std::string(source) + "\"}")
+                      .Get<Label>()
+                      ->Text();
+        EXPECT_EQ(texts, shown);
+    }
+}
 
 TEST_F(BoundPartTest, Categories) {
     Set(R"({"categories": {"Gun": {"name": "Guns", "image": "icon.gun"}, "Laser": {"name": "Lasers", "image": "icon.laser"}, "BlueprintFull": {"name": "Plans", "image": "icon.plan"},
