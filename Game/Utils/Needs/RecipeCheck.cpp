@@ -33,7 +33,8 @@ static bool HasRoomFor(const Context& product) {
         return most > 0 && product.GetValueOrElse(held, 0) >= most;
     };
     const bool isTime = product.GetValueOrElse("tag", "") == "TimeToken";
-    return !isFull("softCap", "consumableInstance.displayCount") && !isFull("max", isTime ? "cur" : "count");
+    return !isFull("softCap", "consumableInstance.displayCount")
+        && !isFull("lifeTimeCap", "consumableInstance.lifeTimeCount") && !isFull("max", isTime ? "cur" : "count");
 }
 
 RecipeCheck::RecipeCheck(const Context& recipe) {

@@ -460,6 +460,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
             "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
             "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},
+        {"WhatRocketsDoBesideTheirDamageIsToldWithItsFigures",
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; tap Rockets; wait 1; tap Makes vulnerable;"
+            "reads 15%; key 27; wait 1; tap Venom rockets; lacks Makes vulnerable; tap Damage over time; reads Explosive damage;"
+            "lacks Energy damage"},
+        {"WhatPlatesTurnAwayIsToldWithItsFigures",
+            "size 1280 800; have RES_ 1; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 517 131; tap PickerRow(Clone)/Fold;"
+            "wait 1; choose ShipFactoryDialog/PickerRow/Details: (# Gilded plates # # t); tap Resistances; reads 20%"},
         {"AShipCountsTheDronesThatItLaunches",
             "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; reads 102; tap Drone bay; reads 122"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",

@@ -189,6 +189,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; reads Hull frame;"
             "tell v,29,iac,cat.scrap.itms.1,PAR_CHIP:7; tell v,29,eil,scrap,2; lacks Hull frame; lacks 900;"
             "tap Hardened plate; reads You still need 7 Control chip"},
+        {"NobodyBuysForWhatTheyCantRead",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; lacks Closed at the moment;"
+            "tell v,29,iac,cat.scrap.itms.1,Ore:10;;NEWTHING:5; tell v,29,eil,scrap,8; tap Hardened plate; reads Closed at the moment"},
         {"APriceInCoinsMayStandAlone",
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell i,29,cat.scrap.itms.1.coins,47; tell v,29,iac,cat.scrap.itms.1,; tell v,29,eil,scrap,8; wait 1; tap Hardened plate;"

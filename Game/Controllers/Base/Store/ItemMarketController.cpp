@@ -166,6 +166,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
     const bool isContents = list == "contents";
     const std::string place = item + "." + std::string(list);
     std::vector<Ref<Context>> rows;
+    bool isComplete = true;
     int index = -1;
     for (const Text entry : Split(entries, ';')) {
         if (entry.empty()) continue;
@@ -174,6 +175,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
         int quantity = 0;
         if (fields.size() < 2 || !FromText(fields[1], quantity) || !DefinitionOf(fields[0])) {
             log.Error("An entry of ", place, " can't be read: ", entry);
+            isComplete = false;
             continue;
         }
         const auto row = New<ContextMap>();
@@ -189,6 +191,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
     Node().Get<ContextList>(place)->Replace(rows);  // so that a card that is shown follows
     Node().SetItem(item + ".allCount", index + 1);
     if (isContents) Node().SetPlainText(item + ".holds", entries);
+    else Node().SetItem(item + ".hasUnknownCost", isComplete ? 0 : 1);
 }
 
 void ItemMarketController::ResponseOnItemContents(LineSubject, Text item, std::optional<Text> entries) {

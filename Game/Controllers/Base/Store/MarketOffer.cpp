@@ -103,7 +103,8 @@ std::string WhyNotBuy(const Context& offer, int quantity) {
         return offer.GetValueOrElse("restocks", 1) == 1 ? "[/s.market_sold_out]" : "[/s.market_sold_out_for_good]";
     if (offer.GetValueOrElse("market.docked", INT_MAX) < offer.GetValueOrElse("dockedMin", -1))
         return "[/s.market_needs_fleet]";
-    if (offer.GetValueOrElse("invData.active", 0) != 1) return "[/s.market_closed]";
+    if (offer.GetValueOrElse("invData.active", 0) != 1 || offer.GetValueOrElse("hasUnknownCost", 0) == 1)
+        return "[/s.market_closed]";
     if (std::string full = WhyNoRoom(offer); !full.empty()) return full;
     return WhyTooDear(offer, quantity);
 }
