@@ -3,6 +3,7 @@
 #include "Game/Utils/AllianceInfo.h"
 #include "Game/Utils/ShownName.h"
 #include "Game/Utils/VipPath.h"
+#include "Lib/Core/Config.h"
 
 namespace qd {
 
@@ -22,7 +23,10 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     mContext->SetItem("level", mLevel);
     mContext->SetItem("health", mHealthPerc);
     mContext->SetItem("isBaseDef", 0);
-    SetName("IVRA");  // until the server says more
+    std::string name = "IVRA";  // until the server says more
+    if (mUserId == Config::Inst().USER_ID_INT)
+        name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
+    SetName(name);
     TakeIn(player);
 }
 

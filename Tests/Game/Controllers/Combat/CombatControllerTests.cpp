@@ -159,16 +159,19 @@ TEST_F(CombatControllerTest, EachSpectatorCountsOnce) {
     EXPECT_FALSE(Context::Root().Exists("instances.combat.spectators.5"));
 }
 
-// A server may leave out what watchers are called, and how much health there is in all.
+// A server may leave out what the player and watchers are called, and how much health there is in all.
 TEST_F(CombatControllerTest, WhatIsNotToldIsNotMadeUp) {
+    Context::Root().SetItem("instances.base.PlayerInfo.name", "Ann_Low");
     comms::BattleState& state = Tell(200, true);
     for (const uint32_t ship : {3u, 4u}) NewShip(state, FOE, ship).entity.Make().health = 0.5f;
+    NewShip(state, PLAYER, 5);
     comms::SpectatorState& spectator = state.spectatorstates.Add();
     spectator.userid = 5, spectator.connected = true;
     Frame(0.2f);
     Frame(0.4f);
     EXPECT_EQ(Shown("[instances.combat.participants.1.health:p]"), "50");
     EXPECT_EQ(Shown("[instances.combat.spectators.5.name]"), "?????");
+    EXPECT_EQ(Shown("[instances.combat.participants.0.name]"), "Ann Low");
 }
 
 struct WatchedBattle : BattleTest {
