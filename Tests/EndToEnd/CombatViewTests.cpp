@@ -8,6 +8,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/BattleWalls.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -183,6 +184,16 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     for (int i = 0; i < 30 && squadron(); ++i, Pass(game, 0.2)) {
         EXPECT_LT(toNearestBar(*squadron()), 60) << i;
         EXPECT_LT(distance(*squadron(), told), 350) << "hits are told before it comes " << i;
+    }
+}
+
+// They halve what is shot through them, whether they stand on a player's base or on a station in space.
+TEST(CombatView, WallsAreSeenWhereverTheyStand) {
+    for (const std::string_view enemy : {"BASE_4", "FLT_14"}) {
+        GameRun game;
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        ASSERT_NO_FATAL_FAILURE(game.Fight(enemy));
+        EXPECT_TRUE(game.RunUntil([] { return CombatView::Current()->Walls().Count() > 0; }, 5)) << enemy;
     }
 }
 

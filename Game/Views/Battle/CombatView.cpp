@@ -58,10 +58,8 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->OnMovedByHand.Add<&BattleCamera::Release>(mBattleCamera.Get());
     mRadar = &Add<BattleRadar>(*this);
     ShowSurroundings();
-    if (IsAtBase()) {
-        Add<BaseDeck>(*this);
-        mWalls = &Add<BattleWalls>(*this);
-    }
+    if (IsAtBase()) Add<BaseDeck>(*this);
+    mWalls = &Add<BattleWalls>(*this);  // stations have them, too
     if (facts.Type == CombatType::BaseEncounter) Add<StationDeck>(*this);
     OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);

@@ -36,6 +36,7 @@ public:
     Ship* GetShipFromId(uint32_t id) const;  // by the server's number; null when it isn't there any more
     BattleMusic& Music() const { return *mMusic; }
     BattleOrders& Orders() const { return *mOrders; }
+    const BattleWalls& Walls() const { return *mWalls; }
     const BattleArea& Area() const { return *mArea; }
     BattleRadar& Radar() const { return *mRadar; }
 
@@ -86,7 +87,7 @@ private:
     Ref<Projectiles> mProjectiles;
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
-    WeakRef<BattleWalls> mWalls;         // at a base
+    WeakRef<BattleWalls> mWalls;
     std::map<int, bool> mJoiningFleets;  // by their slot: whether they are marked
     bool mInitShipWarped = false;
 };
