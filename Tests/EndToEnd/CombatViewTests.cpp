@@ -111,6 +111,17 @@ TEST(CombatView, FingersGiveOrders) {
     game.TapAtRest([&] { return std::optional(pixelOf(own[1]->Course().Goal().value_or(goal))); });
     EXPECT_TRUE(game.RunUntil([&] { return own[1]->Course().GetWay() == ShipCourse::Way::STRAFE; }, 5))
         << "it looks at the enemy on its way";
+
+    // Held and then drawn, a ship turns, whichever was chosen before.
+    const Vector2 held = pixelOf(own[2]->Pos());
+    Input::Shared().PressFinger(1, held);
+    Pass(game, 0.5);
+    Input::Shared().MoveFinger(1, held + Vector2(0, 250));
+    game.RunFrames(3);
+    Input::Shared().ReleaseFinger(1, held + Vector2(0, 250));
+    EXPECT_TRUE(view.Orders().IsShipSelected(*own[2]));
+    EXPECT_TRUE(hasOrder(*own[2], What::TURN));
+    EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
 }
 
 // Who drags a card, or anything else of the display, doesn't look away. Who looks away is led back to the fight.

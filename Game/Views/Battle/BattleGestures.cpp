@@ -82,8 +82,7 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
     if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE), true;
-    if ((action == DragRotateStart || action == DragRotateStartSecondary) && orders.IsShipSelected(ship))
-        return BeginShipDrag(ship, Drag::TURN), true;
+    if (action == DragRotateStart || action == DragRotateStartSecondary) return BeginShipDrag(ship, Drag::TURN), true;
     if (!isTap) return false;
     if (action == SelectShipAdd) orders.SelectShip(ship, true);
     else if (action == SelectShipIndividual) orders.SelectOnlyThisShip(ship);

@@ -70,6 +70,13 @@ void HoldAround(GameRun& game, const Vector2& from, const Vector2& to) {
     game.RunFrames(30);
 }
 
+void HoldAndDrag(GameRun& game, const Vector2& from, const Vector2& to) {
+    Input::Shared().PressFinger(1, from);
+    game.Wait(0.5);
+    Input::Shared().MoveFinger(1, to), game.RunFrames(3);
+    Input::Shared().ReleaseFinger(1, to), game.RunFrames(20);
+}
+
 void ClickOther(GameRun& game, const Vector2& pixel) {
     Input::Shared().PressButton(MouseButton::RIGHT, pixel);
     game.RunFrames(2);
@@ -118,6 +125,7 @@ const PlayedStep HAND_ROWS[] = {
         }},
     {"drag X Y X Y", "", [](GameRun& game, Vector2 from, Vector2 to) { game.Drag(from, to); }},
     {"pull X Y X Y", "a drag whose finger stays", Pull},
+    {"heave X Y X Y", "a drag after a long press", HoldAndDrag},
     {"around X Y X Y", "held at a corner, then drawn around all that lies between", HoldAround},
     {"drop", "until now", Drop},
     {"point X Y", "the mouse, without a press",
