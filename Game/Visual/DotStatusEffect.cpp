@@ -1,5 +1,6 @@
 #include "Game/Visual/DotStatusEffect.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -55,10 +56,9 @@ void DotStatusEffectDisplay::Start(float interval, std::string_view damageType) 
     for (const std::string_view key : types->Keys()) {
         const Context* type = types->Exists(key);
         if (!type || type->GetValueOrElse("dataName", "") != damageType) continue;
-        std::string text = type->GetValueOrElse("damageTypeColour", "0xFFFFFF");
-        if (text.starts_with("0x")) text.replace(0, 2, "#");
-        Color32 color;
-        if (FromText(text, color)) iconSprite->SetColor(color);
+        Color color;
+        (void)ColorUtils::TryHexToColor(type->GetValueOrElse("damageTypeColour", ""), color);
+        iconSprite->SetColor(color);
         return;
     }
 }

@@ -19,6 +19,7 @@
 #include "Game/Views/Battle/StationDeck.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Game/Visual/SceneBackground.h"
+#include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -99,10 +100,8 @@ GameView::Surroundings CombatView::GetSurroundings() const {
 
 // What a star of an event's sector shines like; white for all others.
 static Color LightOfEvent(int mapId) {
-    std::string text = MapGuide::ThemeOf(mapId, "sectorColour");
-    if (!text.starts_with('#')) text.insert(0, "#");
-    Color color{1, 1, 1, 1};
-    (void)FromText(text, color);
+    Color color;
+    (void)ColorUtils::TryHexToColor(MapGuide::ThemeOf(mapId, "sectorColour"), color);
     return color;
 }
 

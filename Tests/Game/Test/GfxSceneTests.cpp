@@ -31,7 +31,7 @@ TEST(DotStatusEffect, FollowsItsCommands) {
     DialogStage stage(800, 500, DialogStage::Texts::NONE);
     stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);
     Context::Root().SetItem("damageTypes.2.dataName", "pyro");
-    Context::Root().SetItem("damageTypes.2.damageTypeColour", "0xFF5030");
+    Context::Root().SetItem("damageTypes.2.damageTypeColour", "FF5030");
 
     struct Ship : ZelObject, ICommonView {
         ScrollCamera* GetScrollCamera() const override { return nullptr; }
