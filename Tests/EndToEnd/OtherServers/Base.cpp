@@ -169,7 +169,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads 710 / 720; tap Rapid lance; wait 1; choose ItemPopup/Rows/NeedLink: Twin lance; reads Start research; wait 1; key 27; reads 710 / 720"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
-            "reads Shield resistance to energy damage; lacks +50%"},
+            "reads Resists energy damage; lacks +50%"},
         {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // its recipe bears the name of the ship that it leads to
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
         {"TheProfileSaysWhichShipIsBuilt",
@@ -467,6 +467,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhatPlatesTurnAwayIsToldWithItsFigures",
             "size 1280 800; have RES_ 1; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 517 131; tap PickerRow(Clone)/Fold;"
             "wait 1; choose ShipFactoryDialog/PickerRow/Details: (# Gilded plates # # t); tap Resistances; reads 20%"},
+        {"ABlueprintOfAShieldSaysWhatThatStops",
+            "bridge 4; close; tap Blueprints; wait 1; tap Shields; reads Resists projectile damage; reads 50%"},
         {"AShipCountsTheDronesThatItLaunches",
             "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; reads 102; tap Drone bay; reads 122"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",

@@ -60,7 +60,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
             "Slows by 30%, Slows for 3.0 s, Slows again after 3.0 s, Works again after 3.0 s"},
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield",
-            "Shield recharge 40, Shield recharge delay 5.0 s, Shield resistance to energy damage -20%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage -10%, Shield resistance to alien damage 0%, Shield 1,200"},
+            "Shield recharge 40, Shield recharge delay 5.0 s, Resists energy damage -20%, Resists projectile damage 50%, Resists explosive damage -10%, Resists alien damage 0%, Shield 1,200"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships",
             "Launches Guard drone?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
         // clang-format off
@@ -103,7 +103,9 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     Stage.Open(record);
     Stage.SavePicture("item-shield");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("ItemPopup(Clone)/Title")), "Ward I");
-    EXPECT_EQ(Rows(), "Shield 1,200, Recharges after 5.0 s, Mass 90");
+    EXPECT_EQ(Rows(),
+        "Shield 1,200, Resists projectile damage 50%, Recharges after 5.0 s, Resists energy damage -20%, "
+        "Resists explosive damage -10%, Mass 90");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Compared/With")), "Compared with Deflector I");
     Stage.Press("Buttons/First");
     EXPECT_EQ(listener->Count, 1);
