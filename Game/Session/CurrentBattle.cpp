@@ -151,6 +151,9 @@ void CurrentBattle::Follow(Ref<CombatController> battle) {
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
 
+// Its server has said who fights.
+bool CurrentBattle::HasBegun() const { return mCombatController && mCombatController->HasReceivedFullState(); }
+
 void CurrentBattle::ShowBattle() {
     if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;  // it has begun anew
     mShownBattle = mCombatController.Get();
@@ -212,18 +215,23 @@ void CurrentBattle::OnCombatRejected(uint32_t reason) {
                isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
     if (isOver && dynamic_cast<CombatTutorialController*>(mCombatController.Get()))  // the player is still in it
         return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
+    if (isOver) return TellItIsOver();
     DisposeBattleComms(Ended::BY_US);
     if (isFull)
         doors::Session::OnCombatServerFail("Combat Rejected: Combat Full. No more spectators allowed", "bdcfull");
-    else if (isOver) doors::Session::OnCombatServerFail("Combat Rejected: Combat Not Found", "bdcnotfound");
     else doors::Session::OnCombatServerFail("Combat Rejected: Unknown. Code: " + ToText(reason), "bdc");
+}
+
+void CurrentBattle::TellItIsOver() {
+    DisposeBattleComms(Ended::BY_US);
+    doors::Session::OnCombatServerFail("Combat Rejected: Combat Not Found", "bdcnotfound");
 }
 
 // ---- Leaving ----
 
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
-    if (mCombatController) return LeaveBattle();
+    if (HasBegun()) return LeaveBattle();
     DisposeBattleComms(Ended::BY_ITSELF);
     log.Remote("ERROR.RootView.OnBattleDisconnected", "Failed initial connection to combat server");
     doors::Session::OnCombatServerFail("Failed initial connection to combat server", "bdc");
@@ -239,6 +247,7 @@ void CurrentBattle::LeaveLostBattle() {
 // With or without a report that can be read.
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
+    if (!report && !HasBegun()) return TellItIsOver();
     const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
     if (report && mCombatController) {
         report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
@@ -257,7 +266,10 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
 
 // The view that follows ends the battle: until then it shows it. Without one it ends at once.
 void CurrentBattle::GoBack(const BattleExit& exit) {
-    if (!mIsShown) return DisposeBattleComms(Ended::BY_US);
+    if (!mIsShown) {
+        if (mCombatController) doors::Hud::DisableLoadingScreen();  // nothing comes behind it
+        return DisposeBattleComms(Ended::BY_US);
+    }
     BattleExit known = exit;
     known.MapId = mMapId;
     known.IsReplay = mBattleReplayStream != nullptr;

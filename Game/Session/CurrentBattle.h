@@ -43,6 +43,8 @@ private:
     void ShowBattle();
     void OnBattleCommsConnectionFailed();
     void OnCombatRejected(uint32_t reason);
+    void TellItIsOver();
+    bool HasBegun() const;
     void OnBattleDisconnected(BattleSocketConnection& connection);
     void Follow(Ref<CombatController> battle);
     void LoadReplay(std::string filename);

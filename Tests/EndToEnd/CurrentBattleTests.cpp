@@ -8,7 +8,10 @@
 #include "Game/Doors/Views.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Config.h"
+#include "QDProto/BattleCommands.h"
+#include "QDProto/BattleState.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Game/Comms/ScriptedServer.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -69,6 +72,42 @@ TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
         EXPECT_TRUE(game.RunUntil(isThere, 20)) << game.Look() << game.Log.Lines();
         game.Wait(3);
         EXPECT_TRUE(isThere()) << "nobody is taken out of it";
+    }
+}
+
+// A server may let somebody in who is told no more than that it is over, or nothing at all before it is gone.
+TEST(CurrentBattle, ThatEndsBeforeItIsSeenLeavesNobodyWaiting) {
+    const struct {
+        std::string_view Name, Reads;
+        void (*Tell)(ScriptedServer<comms::client::Command>& server);
+    } ROWS[] = {
+        {"over", "bdcnotfound",
+            [](auto& server) {
+                comms::BattleState last;
+                last.battleEnd = true;
+                server.Send(Framed(last));
+            }},
+        {"gone", "bdc", [](auto& server) { server.Close(); }},
+    };
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    for (const auto& row : ROWS) {
+        ScriptedServer<comms::client::Command> server([](Stream& stream, const comms::client::Command& command) {
+            comms::BattleState answer;
+            if (command.pingCommand) answer.pingResponse.Make().id = command.pingCommand->id;
+            else answer.battleConnection.Make().connectionState = 0;
+            stream.Send(Framed(answer));
+            return std::string();
+        });
+        const std::vector<int> usual = std::exchange(Config::Inst().COMBAT_SERVER_PORTS, server.Ports());
+        doors::Views::RequestCombatView({.BattleId = "5", .IsSpectator = true});
+        ASSERT_TRUE(game.RunUntil([] { return doors::RootView::Combat() != nullptr; })) << row.Name << game.Log.Lines();
+        Config::Inst().COMBAT_SERVER_PORTS = usual;
+        row.Tell(server);
+        EXPECT_TRUE(game.RunUntil([&] { return game.Look() == row.Reads; })) << row.Name << ": " << game.Look();
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << row.Name;
+        game.Press("ok");
+        EXPECT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase(); }));
     }
 }
 

@@ -19,6 +19,7 @@ static constexpr size_t KEY_FRAME_DESC_SIZE = 8;
 
 std::string BattleRecording::Read(std::string file) {
     std::string problem = ReadFile(std::move(file));
+    if (problem.empty() && !mHasBeginning) problem = "it has no beginning";  // who waits for that would do so for ever
     if (!problem.empty()) *this = {};
     return problem;
 }
@@ -67,6 +68,7 @@ std::string BattleRecording::FindStates(size_t from) {
         if (mStates.size() == MAX_STATES) return "readData: Failed to read data: it has too many states";
         mStates.push_back({static_cast<size_t>(frame.data() - mBytes.data()), frame.size()});
         mTotalTime += state.time;
+        mHasBeginning |= state.isfullstate;
     }
 }
 

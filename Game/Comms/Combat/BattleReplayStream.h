@@ -27,6 +27,7 @@ private:
     std::string mBytes;
     std::vector<State> mStates;
     uint32_t mTotalTime = 0;
+    bool mHasBeginning = false;
 };
 
 // A stored battle: loaded whole, then read by position. Main thread; a worker unpacks it.

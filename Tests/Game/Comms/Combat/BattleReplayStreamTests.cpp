@@ -23,6 +23,7 @@ std::string StatesAt(std::initializer_list<uint32_t> times) {
     for (uint32_t time : times) {
         comms::BattleState state;
         state.time = time;
+        state.isfullstate = run.empty();
         EXPECT_TRUE(EncodeDelimited(state, run));
     }
     return run;
@@ -62,6 +63,8 @@ TEST(BattleReplayStream, ReadsFiles) {
         {"no key frames", Header(1, 0, 0) + states, "no key frames", ""},
         {"a table that isn't whole, though none is read", Header(2, 3, 0) + "123456", "Keyframe descr size too small", ""},
         {"a table whose size doesn't fit into 32 bits", Header(1, 0x2000'0001, 0) + keyFrame + states, "Keyframe descr size too small", ""},
+        {"nothing but its header", Header(1, 1, 0) + keyFrame, "no beginning", ""},
+        {"a battle without its beginning", Header(2, 1, 0) + states.substr(states.size() / 3), "no beginning", ""},
         {"a block longer than the file", Header(1, 1, 1) + keyFrame + Block(states) + Number(0x7FFF'FFFF) + "x", "a block's length is wrong", ""},
         {"a block that isn't packed", Header(1, 1, 1) + keyFrame + Number(3) + "abc", "can't be unpacked", ""},
         {"a state without a length", Header(2, 1, 0) + states + std::string(9, '\xFF'), "length", ""},
