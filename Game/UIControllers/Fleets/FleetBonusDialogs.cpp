@@ -2,6 +2,7 @@
 // feed one.
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -38,7 +39,7 @@ void ContextStackingBonusProgressComponent::UpdateValue(Context& bonus) {
     const auto part = [&](int stacks) { return static_cast<float>(stacks) / static_cast<float>(most); };
     if (m_ActiveProgressBar) {
         m_ActiveProgressBar->SetFillAmount(part(active));
-        if (Color color; FromText("#" + bonus.GetValueOrElse("redirect.bonusColour", "4FD2FF"), color))
+        if (Color color; ColorUtils::TryHexToColor(bonus.GetValueOrElse("redirect.bonusColour", "4FD2FF"), color))
             m_ActiveProgressBar->SetColor(color);
     }
     if (m_DestroyedProgressBar) m_DestroyedProgressBar->SetFillAmount(destroyed > 0 ? part(active + destroyed) : 0);
