@@ -124,6 +124,33 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
 }
 
+// One of them may lie on a ship, rest, tremble, or leave before the other.
+TEST(CombatView, FingersThatZoomOrderNothing) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
+    const CombatView& view = *CombatView::Current();
+    Ship& ship = *std::ranges::find_if(view.AllShips(), [](const WeakRef<Ship>& each) {
+        return each->EntityType() == CombatEntityType::Player;
+    })->Get();
+    Input& input = Input::Shared();
+    for (const int firstUp : {1, 2}) {
+        const Vector2 from(view.GameCamera().WorldToScreen({ship.Pos(), 0})), thumb = from + Vector2(0, 250);
+        const float height = view.GameCamera().Size();
+        input.PressFinger(1, from), game.RunFrames(2);
+        input.PressFinger(2, thumb), game.RunFrames(2);
+        float up = 0;
+        while (up < 100) input.MoveFinger(1, from - Vector2(0, up += 10)), game.RunFrames(1);
+        for (float aside = 1; aside < 4; ++aside) input.MoveFinger(1, from - Vector2(aside, up)), game.RunFrames(1);
+        input.ReleaseFinger(firstUp, firstUp == 1 ? from - Vector2(0, up) : thumb), game.RunFrames(1);
+        if (firstUp == 2) input.MoveFinger(1, from - Vector2(8, up)), game.RunFrames(2);
+        input.ReleaseFinger(3 - firstUp, firstUp == 1 ? thumb : from - Vector2(8, up));
+        Pass(game, 0.5);
+        EXPECT_LT(view.GameCamera().Size(), height) << firstUp;
+        EXPECT_FALSE(ship.Course().Goal()) << firstUp;
+    }
+}
+
 // Who drags a card, or anything else of the display, doesn't look away. Who looks away is led back to the fight.
 TEST(CombatView, CameraStaysWithTheFight) {
     GameRun game;

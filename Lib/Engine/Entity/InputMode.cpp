@@ -100,6 +100,8 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
         else view->PerformMoveActionIfRequired();
         if (action == ACTION_TYPE::SelectMultiMetaObjects) return view->MultiObjectSelect();
     }
+    // Two fingers that zoom mean nothing that lies under one of them, also when the other rests or has gone.
+    if (action == ACTION_TYPE::Zoom && InputManager::Inst().NumberOfFingersDown() > 1) ClearDownTarget();
     // While the view has locked the input to this mode, a press is the view's.
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)
         if (Entity* target = InputDownTarget(); target && target->OnInputChanged(action)) return true;
