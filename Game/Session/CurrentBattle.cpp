@@ -54,7 +54,7 @@ void CurrentBattle::Update(float dt) {
     // nobody misses the beginning of a replay, however long its view takes to load
     const bool waits = battle && battle->IsReplay() && doors::Hud::IsLoadingScreenActive();
     if (battle) battle->Update(waits ? 0 : dt);
-    InternetStatusComponent::SetCombatIssue(battle && battle->IsSilent());
+    InternetStatusComponent::SetCombatIssue(HasBegun() && battle->IsSilent());
 }
 
 std::string CurrentBattle::ConnectionDetails() const {
@@ -69,7 +69,8 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
         notices->RemoveAllNotificationsByType("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
-    if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
+    const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();  // else the player has waited in vain
+    if (mBattleComms && isComing && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;

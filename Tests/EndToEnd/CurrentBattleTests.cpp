@@ -88,6 +88,7 @@ TEST(CurrentBattle, ThatEndsBeforeItIsSeenLeavesNobodyWaiting) {
                 server.Send(Framed(last));
             }},
         {"gone", "bdc", [](auto& server) { server.Close(); }},
+        {"silent", "loadingsilent", [](auto&) {}},
     };
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -104,10 +105,13 @@ TEST(CurrentBattle, ThatEndsBeforeItIsSeenLeavesNobodyWaiting) {
         ASSERT_TRUE(game.RunUntil([] { return doors::RootView::Combat() != nullptr; })) << row.Name << game.Log.Lines();
         Config::Inst().COMBAT_SERVER_PORTS = usual;
         row.Tell(server);
-        EXPECT_TRUE(game.RunUntil([&] { return game.Look() == row.Reads; })) << row.Name << ": " << game.Look();
+        EXPECT_TRUE(game.RunUntil([&] { return game.Look() == row.Reads; }, 70)) << row.Name << ": " << game.Look();
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << row.Name;
         game.Press("ok");
         EXPECT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase(); }));
+        doors::Views::RequestCombatView({.BattleId = "5", .IsSpectator = true});
+        EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << row.Name << " can't be tried again";
+        game.Press("ok");
     }
 }
 
