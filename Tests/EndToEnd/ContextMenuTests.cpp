@@ -239,9 +239,11 @@ TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
 TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     OpenMenu(Id::BRIDGE);
     Upgrade("tokens");
+    Context::Root().SetItem("instances.base.83.type.reductionAmount", "5400");
     OpenMenu(Id::BRIDGE);
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
+    EXPECT_NE(GameRun::Texts().find("-1h 30m"), std::string::npos) << GameRun::Texts();
     const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };  // it is longer than what is left
     const auto use = [&] {  // the only one is chosen already; the button takes no second tap at once
         for (int i = 0; i < 10 && !isAsked(); ++i) Game.TapPart("Buttons/Use"), Game.RunUntil(isAsked, 0.5);

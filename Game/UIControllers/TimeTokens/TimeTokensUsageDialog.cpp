@@ -8,16 +8,18 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include <cmath>
 
 namespace qd {
 
 static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
                                   CURRENT_REDUCTION = "dialog.TimeTokenUsage.currentReduction",
-                                  TIME_AFTER = "dialog.TimeTokenUsage.after";
+                                  SAVED = "dialog.TimeTokenUsage.saved", TIME_AFTER = "dialog.TimeTokenUsage.after";
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
 // Those that expire come first, the next one to do so before all; then the largest.
@@ -37,14 +39,24 @@ static std::string StackOf(const std::string& path) {
                                                                        : path;
 }
 
+// "10m" and "1h 30m", where others would say "10m 00s" or "1h".
+static std::string TextOfReduction(float seconds) {
+    float unit = 60;
+    if (seconds >= 3600) unit = seconds < 86400 ? 3600 : 86400;
+    return StringUtil::ProcessTextFormat(ToText(seconds), std::fmod(seconds, unit) == 0 ? "h" : "c");
+}
+
 // Those alike are one row, which says how many they are.
 static void StackTokens(std::vector<std::string>& tokens) {
     std::map<std::string, int> counts;
     for (const std::string& path : tokens) ++counts[StackOf(path)];
     std::erase_if(tokens, [&](const std::string& path) {
         const int count = std::exchange(counts[StackOf(path)], 0);
-        if (count > 0) Context::Root().SetItem(path + ".ui.count", count);
-        return count == 0;
+        if (count == 0) return true;
+        Context::Root().SetItem(path + ".ui.count", count);
+        Context::Root().SetItem(
+            path + ".ui.saved", TextOfReduction(Context::Root().GetValueOrElse(path + ".type.reductionAmount", 0.f)));
+        return false;
     });
 }
 
@@ -184,6 +196,7 @@ private:
     void Select(std::string_view id, float reduction) {
         mSelectedTimeTokenId = id;
         Context::Root().SetItem(CURRENT_REDUCTION, reduction);
+        Context::Root().SetItem(SAVED, TextOfReduction(reduction));
         ShowTimeAfter();
         if (id == NO_TOKEN) m_DynamicTable->OnItemSelected.Raise({}, {});
     }
