@@ -5,6 +5,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -170,7 +171,9 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
 
 // Of what the player hasn't asked for they needn't know.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
-    if (asker != AskedBy::PLAYER) return;
+    if (asker != AskedBy::PLAYER
+        || TellOnceThere("avatar", Call::Make<&AvatarLoader::TellOfFailure>(nullptr, asker, text)))
+        return;
     doors::Popups::AddError({.Tag = "Avatar",
         .Title = "[/s.avatar_title]",
         .Message = std::string(text),

@@ -3,6 +3,7 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Visitors.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
 
@@ -41,14 +42,19 @@ void FrameworkPlayerSettings::SaveFrameworkPlayerSettings() {
         WriteJson(*mDocument), FrameworkCall::Make<&FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved>(this));
 }
 
-void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResponse& response) {
-    log.Info("Player setting save response. Success: ", response.Successful);
-    if (response.Successful) return;
+static void TellRefusal() {
+    if (TellOnceThere("settings", Call::Make<&TellRefusal>(nullptr))) return;
     doors::Popups::Answer({.Tag = "SETTINGS_REFUSED",
         .Title = "[/s.settings_notices]",
         .Message = "[/s.settings_refused]",
         .Buttons = {popups::OK},
         .Dismissable = true});
+}
+
+void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResponse& response) {
+    log.Info("Player setting save response. Success: ", response.Successful);
+    if (response.Successful) return;
+    TellRefusal();
     SendFrameworkPlayerSettingsRequest();  // back to what the server has
     log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
         "Failed to save player settings.  Bytes: ", response.Data.size());

@@ -7,6 +7,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -199,6 +200,7 @@ void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
 }
 
 void Patience::TellSilence(From from) {
+    if (TellOnceThere(std::string(SILENCE), Call::Make<&Patience::TellSilence>(nullptr, from))) return;
     doors::Popups::Answer({.Tag = std::string(SILENCE),
         .Title = "[/s.order_silent_title]",
         .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]",

@@ -28,3 +28,13 @@ namespace qd::doors::Visitors {
 inline Slot<void(Visit visit)> Announce;
 
 }  // namespace qd::doors::Visitors
+
+namespace qd {
+
+// For what answers the player, who may have gone on meanwhile. Nobody reads a message in a fight, and a change of view
+// closes all of them. Says whether one of both is under way: it opens once that is over.
+//
+//     if (TellOnceThere("avatar", Call::Make<&TellOfFailure>(nullptr, text))) return;
+bool TellOnceThere(std::string id, Ref<Call> open);
+
+}  // namespace qd

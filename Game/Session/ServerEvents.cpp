@@ -229,10 +229,8 @@ void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
 }
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
-    if (!IsInBattle()) return SpawnMissionsResourceFullConfirmationDialog(mission);
-    Visitors::Announce({.Id = "mission",
-        .What = Visitors::Kind::REWARD,
-        .Open = Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, std::string(mission))});
+    if (!TellOnceThere("mission", Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, mission)))
+        SpawnMissionsResourceFullConfirmationDialog(mission);
 }
 
 void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {

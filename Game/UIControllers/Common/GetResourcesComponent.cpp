@@ -2,10 +2,8 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Data/BaseNames.h"
-#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
@@ -58,13 +56,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     static constexpr Logger log("GameEventManager");
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
     if (!offer) return log.Error("Unable to open bulk buy resources as controller is null");
-    // Who fights by now, or is on the way to another view, is asked afterwards.
-    const bool isInBattle = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE;
-    if (isInBattle || doors::Hud::IsLoadingScreenActive())
-        return doors::Visitors::Announce({.Id = "bulkpurchase",
-            .What = Visit::Kind::RESULT,
-            .Open = Call::Make<&LoadBulkBuyResources>(nullptr, std::string(offerId)),
-            .IsAnswer = true});
+    if (TellOnceThere("bulkpurchase", Call::Make<&LoadBulkBuyResources>(nullptr, offerId))) return;
     // A design that the player has left meanwhile is for nobody.
     const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST, "");
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);

@@ -15,6 +15,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Offers/TriggeredOffer.h"
@@ -140,11 +141,16 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
 
 // A link has led to something that takes coins, or more than the player has: it is chosen in the market, with its price
 // on the button.
-void OfferNotices::ResponseOnDirectPurchaseFail(
-    std::string_view key, std::string_view category, std::string_view /*reason*/, ItemMarketController&) {
+static void ShowInMarket(std::string_view key, std::string_view category) {
+    if (TellOnceThere("market", Call::Make<&ShowInMarket>(nullptr, key, category))) return;
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;
     UIManager::Inst().QueueDialog(market);
+}
+
+void OfferNotices::ResponseOnDirectPurchaseFail(
+    std::string_view key, std::string_view category, std::string_view /*reason*/, ItemMarketController&) {
+    ShowInMarket(key, category);
 }
 
 // Those that come and go by themselves.

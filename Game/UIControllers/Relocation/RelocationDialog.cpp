@@ -13,6 +13,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -285,6 +286,7 @@ void RelocationController::Move() {
 // ---- How it ends ----
 
 void RelocationController::Refuse(std::string_view reason) {
+    if (TellOnceThere("relocation", Call::Make<&RelocationController::Refuse>(nullptr, reason))) return;
     static constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {
         {"inprogress", "[/s.relocation_fail_inProgress]"},
         {"event", "[/s.relocation_fail_event]"},
@@ -304,8 +306,9 @@ static void ShowNewHome() {
         {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
 }
 
-// The base is the same; what lies around it isn't.
+// The base is the same; what lies around it isn't. Nobody is taken out of a battle for that.
 void RelocationController::Complete() {
+    if (TellOnceThere("relocation", Call::Make<&RelocationController::Complete>(nullptr))) return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));
 }

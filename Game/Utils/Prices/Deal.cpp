@@ -1,8 +1,5 @@
 #include "Game/Utils/Prices/Deal.h"
-#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
-#include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Visitors.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
@@ -22,13 +19,7 @@ Deal Deal::Times(int count) const {
 }
 
 void Deal::TellIsOff(std::string_view name) {
-    // Who fights by now, or is on the way to another view, reads it afterwards.
-    const bool isInBattle = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE;
-    if (isInBattle || doors::Hud::IsLoadingScreenActive())
-        return doors::Visitors::Announce({.Id = "deal_off." + std::string(name),
-            .What = Visit::Kind::RESULT,
-            .Open = Call::Make<&Deal::TellIsOff>(nullptr, std::string(name)),
-            .IsAnswer = true});
+    if (TellOnceThere("deal_off." + std::string(name), Call::Make<&Deal::TellIsOff>(nullptr, name))) return;
     doors::Popups::Answer({.Tag = "deal_off",
         .Title = std::string(name),
         .Message = "[/s.deal_off]",

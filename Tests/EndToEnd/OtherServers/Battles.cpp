@@ -74,6 +74,12 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"ARefusalOfBeforeIsReadAfterTheFight",
             "bridge 2; close; fight FLT_02; battle; wait 3; tell v,60,ad,crowd; wait 1; lacks No place left; go -1; close;"
             "wait 9; reads No place left"},
+        {"WhatIsAnsweredInAFightIsReadAfterIt",
+            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; tell v,0,rlc,0; tell v,19,ofd; wait 1;"
+            "lacks The alliance may be full; lacks cannot be moved; lacks coin store; win; reads The alliance may be full;"
+            "wait 1; tap OK; reads cannot be moved; wait 1; tap OK; reads coin store"},
+        {"WhoseBaseHasMovedFightsOn",
+            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,0,rlc,1; wait 5; reads Retreat"},
         {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",
             R"(bridge 2; close; fight FLT_02; battle; wait 3; tell v,19,bc; tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]}]};)"
             "wait 1; lacks Buy coins; lacks Victory; reads Retreat"},

@@ -2,9 +2,9 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
-#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Utils/OSTime.h"
 
 namespace qd {

@@ -200,6 +200,7 @@ void BuyCoinsController::ResponseOnFailedFlags(LineSubject, Text requestId) {
 }
 
 void BuyCoinsController::ResponseOnStoreDisabled() {
+    if (TellOnceThere("coinstore", Call::Make<&BuyCoinsController::ResponseOnStoreDisabled>(this))) return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     doors::Popups::Add({.Tag = "COIN_STORE_UNAVAILABLE",
         .Title = "[/s.dialog_mr_title]",

@@ -1,10 +1,10 @@
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/Price.h"
 
@@ -131,11 +131,7 @@ void TimedSaleController::ResponseOnFailed() {
 }
 
 static void TellFailure(std::string_view message) {
-    const Ref<Call> tell = Call::Make<&TellFailure>(nullptr, message);
-    if (TellOnceThere("packfail", tell)) return;
-    if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)  // it can wait for the end
-        return doors::Visitors::Announce(
-            {.Id = "packfail", .What = Visit::Kind::RESULT, .Open = tell, .IsAnswer = true});
+    if (TellOnceThere("packfail", Call::Make<&TellFailure>(nullptr, message))) return;
     doors::Popups::Answer({.Tag = "packPurchaseFailUnknown",
         .Title = "[/s.pack_purchaseFail_title]",
         .Message = std::string(message),

@@ -8,9 +8,9 @@
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Controllers/Social/Drafts.h"
-#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/OSTime.h"
 

@@ -4,9 +4,9 @@
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
-#include "Game/Controllers/TellOnceThere.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/Utils/ShownName.h"
 #include "Platform/Base/MainThread.h"
 

@@ -1,0 +1,16 @@
+#include "Game/Doors/Visitors.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+
+namespace qd {
+
+bool TellOnceThere(std::string id, Ref<Call> open) {
+    const bool isInBattle = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE;
+    if (!isInBattle && !doors::Hud::IsLoadingScreenActive()) return false;
+    doors::Visitors::Announce(
+        {.Id = std::move(id), .What = Visit::Kind::RESULT, .Open = std::move(open), .IsAnswer = true});
+    return true;
+}
+
+}  // namespace qd
