@@ -89,11 +89,11 @@ bool BaseModule::OnInputChanged(ACTION_TYPE action) {
     }
 }
 
-// With fingers, what is selected already follows at once.
+// With fingers, what is selected already follows without a long press. One that only trembles may be about to zoom.
 bool BaseModule::IsPickup(ACTION_TYPE action) const {
     if (action == ACTION_TYPE::ModulePickup || action == ACTION_TYPE::ModulePickupSecondary) return true;
-    return action == ACTION_TYPE::ModuleDrag && IsSelected() && GfxQualitySettings::Inst().IsAnyTabletPlatform()
-        && InputMap::GetCurrentScheme().Id == Scheme::Mobile_Hyrbid;
+    return action == ACTION_TYPE::ModuleDrag && IsSelected() && InputManager::Inst().HasBeenDragged()
+        && GfxQualitySettings::Inst().IsAnyTabletPlatform() && InputMap::GetCurrentScheme().Id == Scheme::Mobile_Hyrbid;
 }
 
 void BaseModule::OnLockedUpdate() {

@@ -116,6 +116,29 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
     EXPECT_EQ(mGame.CountInSession("c 30 m"), 0u);
 }
 
+// The one whose menu is open would follow a finger without a long press.
+TEST_F(Gestures, TwoFingersThatZoomLeaveTheChosenBuildingWhereItIs) {
+    const auto* mine = doors::RootView::Base()->FindObj<ModuleController>("34");
+    const Entity* entity = mine ? mView->GetEntityFromController(*mine) : nullptr;
+    ASSERT_TRUE(entity);
+    const Vector2 pixel(GameCamera().WorldToScreen({entity->Area().Center(), 0})), thumb = pixel - Vector2(0, 120);
+    mGame.Tap(pixel);
+    ASSERT_TRUE(mGame.RunUntil([&] { return entity->IsSelected(); }));
+    mGame.Wait(1);
+    const Vector2 now(GameCamera().WorldToScreen({entity->Area().Center(), 0}));
+    const float height = GameCamera().Size();
+    Input& input = Input::Shared();
+    input.PressFinger(1, now), mGame.RunFrames(2);
+    input.MoveFinger(1, now + Vector2(1, 0)), mGame.RunFrames(2);  // no finger is quite still
+    input.PressFinger(2, thumb), mGame.RunFrames(2);
+    for (float down = 8; down <= 96; down += 8) input.MoveFinger(1, now + Vector2(0, down)), mGame.RunFrames(1);
+    input.ReleaseFinger(1, now + Vector2(0, 96)), mGame.RunFrames(1);
+    input.ReleaseFinger(2, thumb);
+    EXPECT_TRUE(mGame.RunUntil([&] { return GameCamera().Size() < height; }));
+    mGame.Wait(0.3);
+    EXPECT_EQ(mGame.CountInSession("c 34 m"), 0u);
+}
+
 TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     mGame.Server->ForPlayers([](server::GatewaySession& session) {
         session.SendLines("t,901,StorageA\np,901,8,0\ni,901,powered,1\nf,901,health,1\n");

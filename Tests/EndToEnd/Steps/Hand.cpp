@@ -74,7 +74,6 @@ void HoldAndDrag(GameRun& game, const Vector2& from, const Vector2& to) {
     Input::Shared().PressFinger(1, from);
     game.Wait(0.5);
     Input::Shared().MoveFinger(1, to), game.RunFrames(3);
-    Input::Shared().ReleaseFinger(1, to), game.RunFrames(20);
 }
 
 // A finger goes away from a thumb that rests, and trembles in the end.
@@ -82,6 +81,7 @@ void Spread(GameRun& game, const Vector2& finger, const Vector2& thumb) {
     constexpr int MOVES = 10;
     Input& input = Input::Shared();
     input.PressFinger(2, finger), game.RunFrames(1);
+    input.MoveFinger(2, finger + Vector2(1, 0)), game.RunFrames(2);
     input.PressFinger(3, thumb), game.RunFrames(2);
     const Vector2 away = normalize(finger - thumb), aside(-away.y, away.x);
     for (float i = 1; i <= MOVES; ++i) input.MoveFinger(2, finger + away * (i * 10)), game.RunFrames(1);
@@ -139,7 +139,7 @@ const PlayedStep HAND_ROWS[] = {
         }},
     {"drag X Y X Y", "", [](GameRun& game, Vector2 from, Vector2 to) { game.Drag(from, to); }},
     {"pull X Y X Y", "a drag whose finger stays", Pull},
-    {"heave X Y X Y", "a drag after a long press", HoldAndDrag},
+    {"heave X Y X Y", "the same after a long press", HoldAndDrag},
     {"spread X Y X Y", "two fingers, of which the second rests", Spread},
     {"around X Y X Y", "held at a corner, then drawn around all that lies between", HoldAround},
     {"drop", "until now", Drop},
