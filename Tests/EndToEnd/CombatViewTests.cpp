@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -223,6 +224,26 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
         EXPECT_LT(toNearestBar(*squadron()), 60) << i;
         EXPECT_LT(distance(*squadron(), told), 350) << "hits are told before it comes " << i;
     }
+}
+
+TEST(CombatView, SquadronsAreSeenToFallWithTheirCarrier) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps steps(game);
+    steps.Play("armada; fight FLT_02; battle; endure");
+    const auto flies = [](const Ref<CombatShipController>& ship) {
+        return std::ranges::any_of(
+            ship->Fitted()->Strikers(), [](const auto& craft) { return craft && !craft->IsOnCarrier(); });
+    };
+    const auto& ships = CombatView::Current()->BattleController().Ships();
+    ASSERT_TRUE(game.RunUntil([&] { return std::ranges::any_of(ships, flies); }));
+    Pass(game, 0.5);
+    steps.TakeHeard();
+    ShipVitals::Condition destroyed;
+    destroyed.Health = 0;
+    Ref(*std::ranges::find_if(ships, flies))->Vitals.Set(destroyed);
+    Pass(game, 0.1);
+    EXPECT_NE(steps.TakeHeard().find("fighterexplode"), std::string::npos);
 }
 
 // They halve what is shot through them, whether they stand on a player's base or on a station in space.

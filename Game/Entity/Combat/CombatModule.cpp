@@ -106,6 +106,7 @@ void CombatModule::OnMessageFromController(ObjectController::MessageForView mess
         if (isNews) {
             FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1);
             PlayHere("moduleexplosion");
+            if (mWeapons) mWeapons->LoseSquadrons();
         }
         EndParts();
     }

@@ -169,6 +169,7 @@ void Ship::OnControllerShipDeath() {
     mEffects.Explode(Pos(), Length() / 2);
     AudioEngine::PlayBank("shipexplosion", Controller(), {Pos(), 0});
     if (const CombatShipController* ship = ShipController()) mVoice.Say(*ship, "voshipdestroyed", Pos());
+    if (mWeapons) mWeapons->LoseSquadrons();
     EndParts();
     OnLost.Raise(*this);
 }

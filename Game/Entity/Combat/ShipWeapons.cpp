@@ -154,6 +154,15 @@ std::optional<Vector3> ShipWeapons::BurnSquadron(const CombatStrickerController&
     return {};
 }
 
+void ShipWeapons::LoseSquadrons() {
+    const Fittings* fitted = mController.Fitted();
+    for (size_t i = 0; fitted && i < mSquadrons.size(); ++i) {
+        const CombatStrickerController* craft = fitted->Strikers()[i].Get();
+        if (craft && !craft->IsOnCarrier() && mSquadrons[i].Shown)
+            mSquadrons[i].Shown->SetGangMemberIntensityFromIndex(0, 0, Striker::Dying::EXPLODING);
+    }
+}
+
 void ShipWeapons::EndMarks(Squadron& squadron) {
     SafeDispose(squadron.Bars);
     for (auto& dart : std::exchange(squadron.Darts, {})) SafeDispose(dart);

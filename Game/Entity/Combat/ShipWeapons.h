@@ -20,6 +20,7 @@ public:
     void Fire(const ObjectController& weapon);  // these two when its controller says so
     void WarmUp(const ObjectController& weapon);
     void Update(float dt, float depth);  // once a frame
+    void LoseSquadrons();                // with their carrier, if they are out
     void End();
     std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;  // as `ICombatEntity` asks
 private:
