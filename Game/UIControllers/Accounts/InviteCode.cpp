@@ -1,13 +1,31 @@
 #include "Game/UIControllers/Accounts/InviteCode.h"
 #include "Game/Comms/AnalyticsService.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Visitors.h"
 #include "Platform/Base/Json.h"
 
 namespace qd {
 
+static void TellInvalid() {
+    if (TellOnceThere("invitecode", Call::Make<&TellInvalid>(nullptr))) return;
+    doors::Popups::Answer({.Tag = "invitecode",
+        .Title = "[/s.social_code_title]",
+        .Message = "[/s.viral_social_code_error]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+// Whoever has closed the dialog would wait for a reward.
+static void OnRedeemed(const FrameworkResponse& response, const FrameworkCallback& onAnswer) {
+    if (!onAnswer->IsCallbackTargetDisposed()) onAnswer->Process(response);
+    else if (!response.Successful) TellInvalid();
+}
+
 void InviteCode::Redeem(std::string_view code, FrameworkCallback onAnswer) {
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
-        framework->PutInviteCode(WriteJson({{"code", code}}), std::move(onAnswer));
+        framework->PutInviteCode(
+            WriteJson({{"code", code}}), FrameworkCall::Make<&OnRedeemed>(nullptr, std::move(onAnswer)));
     else onAnswer->Process(FrameworkResponse{});
 }
 

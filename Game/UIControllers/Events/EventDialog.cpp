@@ -115,9 +115,6 @@ private:
     void ShowFirstToTake();
     void Ask(int points);
     void OnConfirmed();
-    void OnNoStorage();
-
-    void OnLossConfirmed() { Convert(Step::CONVERT_ANYWAY); }
 
     void Convert(Step step) {
         if (mEvent && !mEvent->IsDisposed()) mEvent->TryClaimResources(step);
@@ -154,7 +151,6 @@ void EventDialogController::InitDialog(EventInitData& record) {
     event->OnPrizesChanged.Add<&EventDialogController::ShowFirstToTake>(this);
     event->OnDisposed.Add<&EventDialogController::Close>(this);
     event->OnRefundDataSent.Add<&EventDialogController::Ask>(this);
-    event->OnStorageEvent.Add<&EventDialogController::OnNoStorage>(this);
     Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
     event->SetupAssociatedEventLink();
     event->Controller()->OnEventStarted.Add<&EventDialogController::AskForSide>(this);
@@ -277,13 +273,6 @@ void EventDialogController::Ask(int) {
 void EventDialogController::OnConfirmed() {
     AudioEngine::PlayBank("uicollect");
     Convert(Step::CONVERT);
-}
-
-void EventDialogController::OnNoStorage() {
-    doors::Popups::Ask({.Tag = "ConvertResourcesLostStorage",
-                           .ContextPath = "/" + mEvent->FullContextStr(),
-                           .ContextString = "/dialog.messagebox.nesevt"},
-        Call::Make<&EventDialogController::OnLossConfirmed>(this));
 }
 
 static const DialogRow EVENT_DIALOGS[] = {

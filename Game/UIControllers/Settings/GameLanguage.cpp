@@ -2,6 +2,7 @@
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -53,13 +54,19 @@ private:
 
     void Send(std::string_view code) {
         if (FrameworkGatewayConnection* comms = doors::Session::FrameworkComms())
-            comms->SetLanguage(
-                WriteJson({{"language", code}}), FrameworkCall::Make<&GameLanguageDialog::ResponseOnSent>(this));
+            comms->SetLanguage(WriteJson({{"language", code}}),
+                FrameworkCall::Make<&GameLanguageDialog::ResponseOnSent>(nullptr, this));
     }
 
-    void ResponseOnSent(const FrameworkResponse& response) {
+    // Who has closed the dialog meanwhile waits for the other language, too.
+    static void ResponseOnSent(const FrameworkResponse& response, const Ref<GameLanguageDialog>& dialog) {
         if (response.Successful) return;
-        m_Wait->Finish();
+        if (dialog) dialog->m_Wait->Finish();
+        TellRefusal();
+    }
+
+    static void TellRefusal() {
+        if (TellOnceThere("language", Call::Make<&GameLanguageDialog::TellRefusal>(nullptr))) return;
         doors::Popups::Answer({.Tag = "LOCALE_REFUSED",
             .Title = "[/s.settings_choose_language]",
             .Message = "[/s.settings_language_refused]",

@@ -327,6 +327,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
+        {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
+            "bridge 3; hunted 950; give Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
+            "reads They leave the ranking; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Exchange;"
+            "wait 4; tap Thornback hunt; wait 4; lacks Convert points"},
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
             "close; tap Three dark bases; wait 2; reads defend; lacks This fleet is out"},

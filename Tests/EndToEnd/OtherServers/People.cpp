@@ -28,6 +28,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK; wait 3;"
             "live; tell i,25,redeemed,1; try Answers/Skip; wait 1; tell rnc; wait 340; reads What should other players call you;"
             "lacks A friend's code"},
+        {"WhoHasClosedTheQuestionForAFriendsCodeReadsThatItWasWrong",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK; wait 3;"
+            "live; wait 340; service put_invites refused; distance 3; write ABC; wait 1; tap Enter; wait 0.5; tap Answers/Skip;"
+            "reads This code is not valid"},
         {"WhomAMemberHasProposedDoesNotWantToJoinYet",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,300777,AllianceInvite;"
             "social alli client msg 1000000 s,300777,source,2003; social alli client msg 1000000 s,300777,target,2044;"

@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/PrizeRoom.h"
 #include "Game/Controllers/Base/TimedEncounters.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 
 namespace qd {
@@ -51,6 +53,8 @@ void DestroyCargoEventController::Init() {
     Write({{"hasClaimable", -1}, {"hasNext", -1}, {"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
+    OnStorageEvent.Remove<&DestroyCargoEventController::AskAboutLoss>(this);
+    OnStorageEvent.Add<&DestroyCargoEventController::AskAboutLoss>(this);
     SetFaction("");
     Describe();
     doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(
@@ -286,6 +290,15 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
     OnStorageEvent.Raise();
+}
+
+// Who has closed the event's dialog meanwhile would think that it is done, until their points are gone.
+void DestroyCargoEventController::AskAboutLoss() {
+    if (TellOnceThere("storage." + Id(), Call::Make<&DestroyCargoEventController::AskAboutLoss>(this))) return;
+    doors::Popups::Ask({.Tag = "ConvertResourcesLostStorage",
+                           .ContextPath = "/" + FullContextStr(),
+                           .ContextString = "/dialog.messagebox.nesevt"},
+        Call::Make<&DestroyCargoEventController::TryClaimResources>(this, Step::CONVERT_ANYWAY));
 }
 
 // ---- Attacks on the base ----

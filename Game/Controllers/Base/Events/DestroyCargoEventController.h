@@ -53,6 +53,7 @@ private:
     void ResponseOnPrizesSent(LineSubject);
     void ResponseOnRefund(LineSubject, int points);
     void ResponseOnNoStorage(LineSubject);
+    void AskAboutLoss();
     void ResponseOnPoints() { mConverting->End(); }
     void EndConverting(int step);
     void ShowTaking(Text prizeId, int isTaking);
