@@ -13,6 +13,7 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputMap.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Graphics/Camera.h"
@@ -22,6 +23,7 @@
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -135,10 +137,16 @@ TEST(CombatView, FingersThatZoomOrderNothing) {
         return each->EntityType() == CombatEntityType::Player;
     })->Get();
     Input& input = Input::Shared();
-    for (const int firstUp : {1, 2}) {
+    using enum Scheme;
+    for (const auto& [scheme, firstUp] :
+        {std::pair(Mobile_Hyrbid, 1), {Mobile_Hyrbid, 2}, {Mobile_Tap, 1}, {Mobile_Drag, 1}}) {
+        InputMap::SetSchemeFromId(scheme);
+        const std::string how = fmt::format("{}, {}", GameInputMap::SchemeToSettingName(scheme), firstUp);
+        view.GetScrollCamera()->SetZoom(0.5f), game.RunFrames(2);
         const Vector2 from(view.GameCamera().WorldToScreen({ship.Pos(), 0})), thumb = from + Vector2(0, 250);
         const float height = view.GameCamera().Size();
         input.PressFinger(1, from), game.RunFrames(2);
+        input.MoveFinger(1, from + Vector2(1, 0)), game.RunFrames(2);
         input.PressFinger(2, thumb), game.RunFrames(2);
         float up = 0;
         while (up < 100) input.MoveFinger(1, from - Vector2(0, up += 10)), game.RunFrames(1);
@@ -147,8 +155,8 @@ TEST(CombatView, FingersThatZoomOrderNothing) {
         if (firstUp == 2) input.MoveFinger(1, from - Vector2(8, up)), game.RunFrames(2);
         input.ReleaseFinger(3 - firstUp, firstUp == 1 ? thumb : from - Vector2(8, up));
         Pass(game, 0.5);
-        EXPECT_LT(view.GameCamera().Size(), height) << firstUp;
-        EXPECT_FALSE(ship.Course().Goal()) << firstUp;
+        EXPECT_LT(view.GameCamera().Size(), height) << how;
+        EXPECT_FALSE(ship.Course().Goal()) << how;
     }
 }
 

@@ -82,7 +82,10 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
     if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE), true;
-    if (action == DragRotateStart || action == DragRotateStartSecondary) return BeginShipDrag(ship, Drag::TURN), true;
+    // one that only trembles may be about to tap or to zoom
+    const bool isHeld = InputManager::Inst().HasKey(INPUT_TYPE::TouchLongHold);
+    if ((action == DragRotateStart || action == DragRotateStartSecondary) && (isHeld || !isTap))
+        return BeginShipDrag(ship, Drag::TURN), true;
     if (!isTap) return false;
     if (action == SelectShipAdd) orders.SelectShip(ship, true);
     else if (action == SelectShipIndividual) orders.SelectOnlyThisShip(ship);
