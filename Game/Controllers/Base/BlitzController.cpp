@@ -66,8 +66,22 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
+void BlitzController::ResponseOnHits(int hits) {
+    if (hits < 0) return;  // none is an answer, too
+    OnGetBuyResult.Raise();
+    const Ref<Call> tell = std::exchange(mOnLateResult, nullptr);
+    if (!tell) return;
+    tell->Process();
+    OnClose();
+}
+
+void BlitzController::OnTimerComplete() {
+    OnTimerCompleted.Raise();
+    if (std::exchange(mOnLateResult, nullptr)) OnClose();  // it was refused
+}
+
 void BlitzController::OnClose() {
-    if (IsDisposed()) return;
+    if (IsDisposed() || mOnLateResult) return;
     if (!mServerDone) Comms()->ExitBlitz(Id());
     Dispose();
 }

@@ -12,11 +12,13 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& BattleId() const { return mBattleId; }
-    float RemainingTime() const { return mCurrentTimer.Remaining(); }  // seconds
+    float RemainingTime() const { return mOnLateResult ? 0 : mCurrentTimer.Remaining(); }  // seconds
     enum class Follows { A_BATTLE, ANOTHER };
     void Announce(Follows what);  // its dialog comes in a quiet moment
     bool OnBuy(bool isMultiple);  // false: it is over
     void OnClose();               // the player has enough
+    // They have left before they knew what they have paid for: it ends with that.
+    void TellLateResult(Ref<Call> tell) { mOnLateResult = std::move(tell); }
 
     Event<> OnTimerCompleted;   // its time is over; it ends a moment later
     Event<> OnServerCompleted;  // it ends now
@@ -27,15 +29,14 @@ private:
     void ResponseOnRemaining(int seconds);
     void Show(Follows what) const;
     void ResponseOnBattle(Text id) { mBattleId = id; }
-    void ResponseOnHits(int hits) {
-        if (hits >= 0) OnGetBuyResult.Raise();
-    }  // none is an answer, too
+    void ResponseOnHits(int hits);
     void WritePrices();  // "price" and "multiple.price", in coins, and "repairDiscount", in percent
     template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }  // its new items follow
-    void OnTimerComplete() { OnTimerCompleted.Raise(); }
+    void OnTimerComplete();
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;
     bool mServerDone = false;
+    Ref<Call> mOnLateResult;
 };
 
 }  // namespace qd

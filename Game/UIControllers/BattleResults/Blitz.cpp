@@ -73,6 +73,8 @@ private:
     void OnTimeOver();
     void OnServerCompleted();
     void TellUnread() const;
+    static void TellWon(std::string_view blitzId, bool isOne);
+    static bool IsOne() { return Context::Root().GetValueOrElse("dialog.blitz.bought", 1) == 1; }
     void End();
 
     void SetState(std::string_view state) { Context::Root().SetItem(STATE, state); }
@@ -309,14 +311,19 @@ void BlitzDialogController::OnServerCompleted() {
 
 // The player has paid for it.
 void BlitzDialogController::TellUnread() const {
-    if (!mBlitz || TimeManager::GetTimeSeconds() >= mReadAt) return;
-    const Context& node = mBlitz->Node();
+    if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, IsOne());
+}
+
+void BlitzDialogController::TellWon(std::string_view blitzId, bool isOne) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BlitzController> blitz = base ? base->FindObj<BlitzController>(blitzId) : nullptr;
+    if (!blitz) return;
+    const Context& node = blitz->Node();
     std::vector<std::pair<std::string, int64_t>> won;
     for (int i = 0; i < node.GetValueOrElse("blitzed.count", 0); ++i)
         if (const Context* item = node.Exists(fmt::format("blitzed.item.{}", i));
             item && TextAt(*item, "kind") == "loot")
             won.emplace_back(TextAt(*item, "name"), item->GetValueOrElse("quantity", 1));
-    const bool isOne = Context::Root().GetValueOrElse("dialog.blitz.bought", 1) == 1;
     if (!won.empty()) ShowRewards(Context::Root().Process(isOne ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
 }
 
@@ -328,6 +335,8 @@ void BlitzDialogController::End() {
 
 void BlitzDialogController::Close() {
     if (IsDisposed()) return;
+    if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && mBuying->IsWaiting())
+        blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, mBlitzId, IsOne()));
     DialogController::Close();
     Context::Root().ClearData("dialog.blitz");
     if (!mBlitzId.empty()) AnnounceNextBlitz(mBlitzId);

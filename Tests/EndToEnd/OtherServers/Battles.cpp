@@ -21,8 +21,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 2; tell t,9100,Blitz; tell i,9100,repairCost,45; tell i,9100,maxCost,30; tell i,9100,multiple.count,3;"
             "tell i,9100,loot.count,1; tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120;"
             "reads 33% off; reads 90; tap Once; reads Pay with coins"},
-        {"WhoLeavesAsTheyBuyAFurtherAttackReadsOfNoSilence",
-            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27; wait 12;"
+        {"WhoLeavesAsTheyBuyAFurtherAttackReadsWhatItHasBroughtAndOfNoSilence",
+            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
+            "reads The last attack; reads  Ore; wait 12;"
             "lacks No answer yet; lacks Attack again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
             "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
