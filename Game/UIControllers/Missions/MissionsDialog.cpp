@@ -26,6 +26,8 @@ static std::string CategoryOf(const Context& mission) {
     return mission.GetNonEmptyStringOrElse("category", mission.GetValueOrElse("type.category", ""));
 }
 
+static bool IsScript(const Context& mission) { return CategoryOf(mission) == "SCRIPT"; }
+
 // ---- The buttons of an entry ----
 
 class AccordionListMission : public ZelBehaviour {
@@ -54,7 +56,7 @@ public:
         Context::Root().SetItem("hud.lastSelectedMission", id);
         missions->OnMissionsChanged.Raise();
         const Context* mission = missions->Mission(id);
-        if (mission && CategoryOf(*mission) == "SCRIPT") missions->TriggerMissionScript(id);
+        if (mission && IsScript(*mission)) missions->TriggerMissionScript(id);
         else ShowMissionTarget(*missions, id);
     }
 private:
@@ -111,8 +113,9 @@ private:
         std::vector<std::string> paths;
         int open = 0;
         for (const std::string_view key : node->Keys()) {
-            const Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
+            Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
             if (!mission || !MissionsController::IsShown(*mission)) continue;
+            mission->SetItem("isScript", IsScript(*mission) ? 1 : 0);  // "Show me" begins it
             paths.push_back("/" + missions->FullContextStr() + "." + std::string(key));
             open += MissionsController::IsMissionUnclaimed(*mission);
         }

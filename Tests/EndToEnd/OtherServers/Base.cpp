@@ -23,6 +23,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMissionThatNobodyCountsTellsNoCount",
             "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tap Avatar; wait 1; tap Missions;"
             "reads No invoice; lacks / 12"},
+        {"AMissionThatIsAScriptBeginsWhoeverSaysSo",
+            "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tell s,17,MIS_NAV_HAL_04.type.category,SCRIPT;"
+            "tell i,17,MIS_NAV_HAL_04.type.fleetShowTarget,0; tap Missions/Flag; wait 1; tap No invoice; reads Show me"},
         {"AMissionMayNameAKindOfBuilding",
             "tell s,17,MIS_CON_RES_03.type.showDialog,; tell s,17,MIS_CON_RES_03.type.moduleShowTag,Workshop;"
             "tap Go; reads Workshop"},
