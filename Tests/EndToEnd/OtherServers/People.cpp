@@ -139,6 +139,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoMayNotJoinYetCanDeclineAnInvitation",
             "bridge 3; level 5; neighbours; join; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
             "reads Join from level 9; tap Answers/DeclineOnly; reads No invitations"},
+        {"WhoMayNotJoinYetCanDeclineWhomNobodyLeadsAnyMore",
+            "bridge 3; level 5; neighbours; join; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
+            "social alli client none 11; wait 1; tap Decline; reads No invitations"},
         {"WhoseRankIsNotToldIsAPlainMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,2050,AllianceMember;"
             "social alli client msg 1000000 s,2050,playerId,2050; social alli client msg 1000000 s,2050,name,Una_Bird;"
