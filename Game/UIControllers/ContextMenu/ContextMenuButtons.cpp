@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -32,8 +33,10 @@ static bool CanBecome(ContextButton idle, ContextButton type) {
     return HasOwnButton(type) ? idle == type : !HasOwnButton(idle);
 }
 
-// One of the player's fleets fights there, too.
+// One of the player's fleets fights there, too, or is chosen itself.
 static bool IsPlayerCombat(const ObjectController* target) {
+    if (const auto* fleet = dynamic_cast<const ProxyFleet*>(target))
+        return fleet->FleetInCombat() || (fleet->BaseFleet() && fleet->BaseFleet()->IsInCustomCombat());
     const auto* object = dynamic_cast<const MetaObjectController*>(target);
     return object && object->IsInBattle() && object->Controller()->Battles().GetFirstPlayerBattleObject(object);
 }

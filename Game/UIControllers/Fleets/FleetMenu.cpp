@@ -77,7 +77,7 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
         }},
     {ContextButton::Disband_Escort, &Press<ContextButton::Disband_Escort>},
     {ContextButton::View, &Watch, &WhyNotJoin},
-    {ContextButton::Join, [](ProxyFleet& fleet) { FleetBattles::Join(fleet); }, &WhyNotJoin},
+    {ContextButton::Join, &Watch, &WhyNotJoin},
 };
 static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);
 

@@ -297,7 +297,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
         {"TheMenuOfAFleetThatFightsInACampaignLeadsToItsBattle",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
-            "endure; leave; wait 2; close; wait 1; tap Vanguard; wait 1; tap View; reads Retreat; leave; wait 2; close; go 101;"
+            "endure; leave; wait 2; close; wait 1; tap Vanguard; wait 1; button Join; reads Retreat; leave; wait 2; close; go 101;"
             "tap 000000060/Join; reads Retreat"},
         {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
             "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
