@@ -1,5 +1,6 @@
 #include "Game/Visual/CombatEntityUI.h"
 #include "Game/Visual/GameFactory.h"
+#include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -114,10 +115,11 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
 }
 
 // The battle's display covers the upper edge: what is seen below it has its bars there, too.
-static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera, float pixel) {
-    constexpr float DISPLAY = 98, MOST = 114;  // pixels, with the bars that end above `top`
-    const float hidden = camera.Object().Position().y - camera.Size() + DISPLAY * pixel - top.y;
-    return top + Vector2(0, hidden > 0 && hidden < MOST * pixel ? hidden : 0);
+static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera) {
+    constexpr float DISPLAY = 98, MOST = 114;  // units of the interface, with the bars that end above `top`
+    const float unit = ScreenEffects::InterfaceUnit(camera),
+                hidden = camera.Object().Position().y - camera.Size() + DISPLAY * unit - top.y;
+    return top + Vector2(0, hidden > 0 && hidden < MOST * unit ? hidden : 0);
 }
 
 void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
@@ -128,7 +130,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2,
                     ABOVE = 10, LOW = 0.35f;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
-    const Vector2 top = OutOfDisplay(place, *camera->GameCamera(), pixel);
+    const Vector2 top = OutOfDisplay(place, *camera->GameCamera());
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
     const float gap = GAP * pixel,

@@ -69,14 +69,14 @@ void PipRenderer::RenderPips(const Vector2& position) {
                                                                                                  : MARGIN)
         + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
     // the clock and bars lie above, cards and buttons below, the chat's handle on the left
-    constexpr float ABOVE = 70, BELOW = 150, LEFT = 35;  // pixels
+    constexpr float ABOVE = 70, BELOW = 150, LEFT = 35;  // units of the interface
     constexpr Vector2 MAP(195, 250);
-    const float pixel = scroll ? scroll->CurrentZoomSizeMultiplier() : 1;
-    const Vector2 covered = Vector2(way.x < 0 ? LEFT : 0, way.y < 0 ? ABOVE : BELOW) * pixel;
+    const float unit = ScreenEffects::InterfaceUnit(*camera);
+    const Vector2 covered = Vector2(way.x < 0 ? LEFT : 0, way.y < 0 ? ABOVE : BELOW) * unit;
     const Vector2 inner = max(half - margin - covered, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
     Vector2 place = way * std::min(parts.x, parts.y);
     // the small map lies in the corner
-    const Vector2 corner(half.x - MAP.x * pixel, MAP.y * pixel - half.y);
+    const Vector2 corner(half.x - MAP.x * unit, MAP.y * unit - half.y);
     if (corner.x > 0 && corner.y < 0 && place.x > corner.x && place.y < corner.y)
         place *= std::max(corner.x / place.x, corner.y / place.y);
     const Vector2 edge = Vector2(camera->Object().Position()) + place;

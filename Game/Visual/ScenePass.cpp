@@ -5,6 +5,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Material.h"
 #include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -47,6 +48,10 @@ ScreenEffects::ScreenEffects(Camera& gameCamera) : ScenePass(gameCamera, "UiFxCa
 
 Vector2 ScreenEffects::FromGame(const Vector2& point, const Camera& gameCamera) {
     return FromViewport(Vector2(gameCamera.WorldToViewport({point, 0})), gameCamera.Aspect());
+}
+
+float ScreenEffects::InterfaceUnit(const Camera& gameCamera) {
+    return InterfaceRoot::All().empty() ? 1 : 2 * gameCamera.Size() / InterfaceRoot::All().front()->ActiveHeight();
 }
 
 // ---- To textures ----

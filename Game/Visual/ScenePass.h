@@ -38,6 +38,8 @@ public:
         return Vector2((part.x - 0.5f) * aspect, 0.5f - part.y) * HEIGHT;
     }
     static Vector2 FromGame(const Vector2& point, const Camera& gameCamera);
+    // A unit of the interface, as long as the game's camera sees it: on phones it is more than a pixel.
+    static float InterfaceUnit(const Camera& gameCamera);
 };
 
 // A layer that is drawn to a texture, a new one in each frame. The view updates it once a frame.

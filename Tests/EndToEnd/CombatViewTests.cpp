@@ -15,6 +15,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputMap.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
@@ -231,6 +232,27 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     for (int i = 0; i < 30 && squadron(); ++i, Pass(game, 0.2)) {
         EXPECT_LT(toNearestBar(*squadron()), 60) << i;
         EXPECT_LT(distance(*squadron(), told), 350) << "hits are told before it comes " << i;
+    }
+}
+
+// The display grows with the screen: on phones arrows lay under the ships' cards, in small windows far above them.
+TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
+    for (const std::string_view size : {"1280 800", "2400 1080", "960 440"}) {
+        GameRun game;
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        PlayedSteps(game).Play(fmt::format("size {}; fight FLT_02; battle; endure; wait 4", size));
+        CombatView& view = *CombatView::Current();
+        view.ScrollTo(view.AllShips().front()->Pos() - Vector2(0, 2 * view.GameCamera().Size()));
+        Pass(game, 1);
+        constexpr float CARDS = 232, NEAR = 60;  // as `ScreenEffects` counts
+        int count = 0;
+        for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) {
+            if (!fx->Params() || fx->Params()->Name.find("pips/") == std::string::npos) continue;
+            ++count;
+            EXPECT_LT(fx->Pos.y, CARDS) << size;
+            EXPECT_GT(fx->Pos.y, CARDS - NEAR) << size;
+        }
+        EXPECT_GT(count, 2) << size;
     }
 }
 
