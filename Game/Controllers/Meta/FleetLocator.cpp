@@ -14,6 +14,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -201,6 +202,15 @@ void FleetLocator::FindOnShownMap() {
     if (!shown->FindTarget(mShown)) DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
 }
 
+static void TellNotFound(std::string_view text) {
+    if (TellOnceThere("notfound", Call::Make<&TellNotFound>(nullptr, text))) return;
+    doors::Popups::Add({.Tag = "NO_LOCATE",
+        .Title = "[/s.dialog_atkv_title]",
+        .Message = std::string(text),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {
     const Context* definition = TemplateOf(target.Type);
     bool isNameless = !definition;
@@ -211,11 +221,7 @@ void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool i
     text += isOnPlanet ? "_failed]" : "_sector_failed]";
     Context::Scratch().SetItem("i0", target.Level);
     Context::Scratch().SetPlainText("s0", name);
-    doors::Popups::Add({.Tag = "NO_LOCATE",
-        .Title = "[/s.dialog_atkv_title]",
-        .Message = Context::Scratch().Process(text),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    TellNotFound(Context::Scratch().Process(text));
 }
 
 }  // namespace qd

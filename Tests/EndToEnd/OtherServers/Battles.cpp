@@ -79,6 +79,10 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; tell v,0,rlc,0; tell v,19,ofd; wait 1;"
             "lacks The alliance may be full; lacks cannot be moved; lacks coin store; win; reads The alliance may be full;"
             "wait 1; tap OK; reads cannot be moved; wait 1; tap OK; reads coin store"},
+        {"WorkThatBeginsInAFightIsSpedUpAfterIt",
+            "near; bridge 2; give Ore 20000; have TimeTokenUpgrade 3; close; building 34; wait 1; button Upgrade; wait 1;"
+            "unanswered c; tap Boost; wait 0.5; close; unanswered; fight FLT_02; battle; endure; tell a,34,upgrade,0,600,0;"
+            "wait 1; lacks Never expires; win; reads Never expires"},
         {"WhoseBaseHasMovedFightsOn",
             "near; bridge 2; close; fight FLT_02; battle; endure; tell v,0,rlc,1; wait 5; reads Retreat"},
         {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",

@@ -8,6 +8,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Visitors.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -268,6 +269,11 @@ void ModuleController::OnMissingOffered(bool isBought) {
     else ForgetTimeTokenUsage();
 }
 
+static void OfferTimeTokens(std::string_view place) {
+    if (TellOnceThere("timetokens", Call::Make<&OfferTimeTokens>(nullptr, place))) return;
+    UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(place));
+}
+
 void ModuleController::SpawnTimeTokensUsagePopup() {
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;  // two activities may have begun in one frame
     ForgetTimeTokenUsage();
@@ -278,7 +284,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));
         base->Queues().UpdateActiveProcessRedirect(process, false);
     }
-    UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(FullContextStr()));
+    OfferTimeTokens(FullContextStr());
 }
 
 void ModuleController::OnTimeTokenUsageTimeout() {
