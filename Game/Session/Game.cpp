@@ -8,6 +8,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
@@ -41,6 +42,7 @@
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/Services.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Core/WebService.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/AudioSettings.h"
 #include "Lib/Engine/Audio/MusicManager.h"
@@ -86,6 +88,15 @@ static void DescribePlayer() {
     Services::SocialNetwork.SetFunction<&SocialNetworkName>();
     Services::TutorialState.SetFunction<&TutorialStateName>();
     Services::PlayerLevel.SetFunction<&PlayerLevel>();
+}
+
+static void ShowAddress(std::string_view address) {
+    Context::Root().SetPlainText("dialog.notOpened", address);
+    doors::Popups::Answer({.Tag = "NO_BROWSER",
+        .Title = "[/s.browser_missing_title]",
+        .Message = "[/s.browser_missing]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
 }
 
 static bool IsAttackingAliens() {
@@ -222,6 +233,7 @@ void Game::OnFrame() {
 
 void Game::OpenInterface() {
     DescribePlayer();
+    WebService::OnNotOpened.SetFunction<&ShowAddress>();
     MeetPhone();
     Log::GetLoggerForClass<Services>().Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();

@@ -97,7 +97,9 @@ std::string WebService::BuildUrlWithGetParams(std::string_view baseUrl, const Fi
 
 void WebService::SpawnExternalUrl(const std::string& url) {
     webLog.Info("SpawExternalUrl: ", AddressForLog(url), "\n", CallStack());
-    if (!Application::OpenUrl(url)) webLog.Error("The address wasn't opened: ", AddressForLog(url));
+    if (Application::OpenUrl(url)) return;
+    webLog.Error("The address wasn't opened: ", AddressForLog(url));
+    OnNotOpened(url);
 }
 
 // ---- Host names ----

@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Call.h"
+#include "Platform/Base/Slot.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Images/Image.h"
 
@@ -38,6 +39,7 @@ public:
     // Adds the parameters as they are, without escaping.
     static std::string BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters);
     static void SpawnExternalUrl(const std::string& url);  // in the system's browser
+    inline static Slot<void(std::string_view address)> OnNotOpened;
 
     // Of the last frame drawn, as a PNG file.
     static std::string CaptureScreenshotBytes();

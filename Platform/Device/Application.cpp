@@ -1,8 +1,18 @@
 #include "Platform/Device/Application.h"
 #include "Platform/Base/Console.h"
+#include "Platform/Base/Text.h"
+#include <algorithm>
 #include <SDL2/SDL.h>
+#include <unistd.h>
 
 namespace qd {
+
+// The library reports no error without it.
+static bool HasOpener() {
+    const char* path = std::getenv("PATH");
+    return std::ranges::any_of(Split(path ? path : "", ':'),
+        [](std::string_view folder) { return access((std::string(folder) + "/xdg-open").c_str(), X_OK) == 0; });
+}
 
 bool Application::OpenUrl(const std::string& address) {
     const bool isAllowed = address.starts_with("https://") || address.starts_with("http://")
@@ -11,8 +21,10 @@ bool Application::OpenUrl(const std::string& address) {
         Console::Warning("An address that isn't for a browser was not opened.");
         return false;
     }
-    if (SDL_OpenURL(address.c_str()) == 0) return true;
-    Console::Warning(std::string("The browser can't be opened: ") + SDL_GetError());
+    const bool hasOpener = HasOpener();
+    if (hasOpener && SDL_OpenURL(address.c_str()) == 0) return true;
+    Console::Warning(
+        std::string("The browser can't be opened: ") + (hasOpener ? SDL_GetError() : "there is no xdg-open"));
     return false;
 }
 

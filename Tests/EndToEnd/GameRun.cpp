@@ -48,6 +48,7 @@
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -57,7 +58,18 @@ static int64_t Wish(const char* name, int64_t always) {
     return wish ? std::atoll(wish) : always;
 }
 
+// One that shows nothing: the log tells what it is asked for.
+static void InstallBrowser() {
+    const std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path() / "browser";
+    std::error_code isThere;
+    std::filesystem::create_directories(folder, isThere);
+    std::filesystem::create_symlink("/bin/true", folder / "xdg-open", isThere);
+    const std::string path = std::getenv("PATH");
+    if (!path.starts_with(folder.string())) setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+}
+
 GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) : mSettings(settings) {
+    InstallBrowser();
     // A whole number of seconds: sums of times are rounded alike in each run.
     for (double now = Clock::Seconds(); now != std::ceil(now); now = Clock::Seconds())
         Time.Advance(std::ceil(now) - now);

@@ -237,6 +237,15 @@ TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
     setenv("PATH", path.c_str(), 1);
 }
 
+TEST(SettingsRun, SaysWhereAPageIsThatNoBrowserOpens) {
+    GameRun game;
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/nowhere", 1);
+    PlayedSteps(game).Play(
+        "tap Avatar; wait 1; tap Account; tap Papers/Privacy; wait 1; tap Read; reads /page/privacy; picture no-browser");
+    setenv("PATH", path.c_str(), 1);
+}
+
 TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
     GameRun game;
     PlayedSteps(game).Play(
