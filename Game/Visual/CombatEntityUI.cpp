@@ -126,10 +126,11 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (health <= 0) SetVisible(false);
     if (!camera) return;
-    // pixels
+    // units of the interface
     constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2,
                     ABOVE = 10, LOW = 0.35f;
-    const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
+    const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f),
+                pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera());
     const Vector2 top = OutOfDisplay(place, *camera->GameCamera());
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;

@@ -1,12 +1,13 @@
 #include "Game/Visual/DotStatusEffect.h"
+#include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
-#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Label.h"
@@ -137,7 +138,8 @@ void DotStatusEffect::Clear() {
 }
 
 void DotStatusEffect::Show(const Vector2& position, float /*depth*/, float intensity) {
-    if (mDisplay) mDisplay->Render(position, intensity / Gfx::Inst().CurrentWorldToScreenVerticalMultiplier);
+    const Camera* camera = Camera::Main();
+    if (mDisplay && camera) mDisplay->Render(position, intensity / ScreenEffects::InterfaceUnit(*camera));
 }
 
 }  // namespace qd

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Data/StatusFxParams.h"
+#include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
@@ -86,8 +87,9 @@ void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect
 void StatusIcons::Update(const Vector2& beside) {
     const ScrollCamera* camera = mRow && ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera) return;
-    constexpr float HEIGHT = 30, WIDTH = 31, FIRST = 18;  // of an icon; the middle of the first one, in pixels
-    const float pixel = camera->CurrentZoomSizeMultiplier(), half = WIDTH / 2 * static_cast<float>(mRow->Count());
+    constexpr float HEIGHT = 30, WIDTH = 31, FIRST = 18;  // of an icon; the middle of the first one, in units
+    const float pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera()),
+                half = WIDTH / 2 * static_cast<float>(mRow->Count());
     mRow->RenderFX(beside + Vector2((FIRST + half) * pixel, HEIGHT), -1, pixel);
 }
 

@@ -7,6 +7,7 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Visual/GameFactory.h"
+#include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -149,8 +150,8 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
 
 // The ring at the end of an order, which is seen while its ship is chosen.
 Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
-    constexpr float FINGER = 26;  // pixels
-    const float reach = FINGER * mView.GetScrollCamera()->CurrentZoomSizeMultiplier();
+    constexpr float FINGER = 26;  // units of the interface
+    const float reach = FINGER * ScreenEffects::InterfaceUnit(mView.GameCamera());
     for (const WeakRef<Ship>& ship : mView.Orders().SelectedShips())
         if (ship && ship->Course().Goal() && distance(*ship->Course().Goal(), place) < reach) return ship.Get();
     return nullptr;
