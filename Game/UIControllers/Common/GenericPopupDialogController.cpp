@@ -49,6 +49,14 @@ void GenericPopupDialogController::OnZelDestroy() {
     if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
+// An answer may lead to the same question again, as what it is about has changed meanwhile.
+bool GenericPopupDialogController::CanOpen(PopupMessageInitData& record) {
+    const DialogPackage* open = UIManager::Inst().GetDialogPackageWithTag(record.DialogTagOverride);
+    auto* before = open ? dynamic_cast<GenericPopupDialogController*>(open->Dialog()) : nullptr;
+    if (before && before->mIsAnswered) before->Close();
+    return true;
+}
+
 void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     mShown = std::move(record.Shown);
     if (!mShown.ContextPath.empty()) Object().GetOrAdd<ContextPathComponent>().SetPath(mShown.ContextPath);
@@ -186,7 +194,10 @@ void GenericPopupDialogController::OnAnyPressed(SceneObject* pressed) {
         if (!button || !button->Button || &button->Button->Object() != pressed) continue;
         const std::string id = button->Object().Name();
         const Ref<PopupCall> callback = mShown.Callback;
-        if (mShown.CanCloseOnButtonInput) mShown.Callback = nullptr;
+        if (mShown.CanCloseOnButtonInput) {
+            mShown.Callback = nullptr;
+            mIsAnswered = true;
+        }
         if (callback) callback->Process(id);
         if (mShown.CanCloseOnButtonInput) Close();
         return;

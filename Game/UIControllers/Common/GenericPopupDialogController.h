@@ -23,6 +23,7 @@ public:
     METHOD(OnLeaveClick);
     DESCRIBED_END
 
+    static bool CanOpen(PopupMessageInitData& record);
     void InitDialog(PopupMessageInitData& record);
     void BackButtonClose() override;
     void OnLeaveClick();
@@ -50,7 +51,7 @@ private:
     size_t mAwaited = 0;
     std::string mBright;  // the button that the return key presses
     double mSeenSince = 0;
-    bool mIsPressedBeside = false;
+    bool mIsPressedBeside = false, mIsAnswered = false;
     WeakRef<ScriptManager> mPausedScripts;
 };
 

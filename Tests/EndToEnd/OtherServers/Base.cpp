@@ -438,6 +438,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; give Rads 900000; reads No room for 10"},
+        {"AnAnswerMayLeadToTheSameQuestionAgain",
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tell i,5,max,1005; wait 1; tap TakeApart;"
+            "reads 5 Radium would be lost; give Rads 1005; wait 1; tap Buttons/yes; reads 10 Radium would be lost; wait 1;"
+            "tap Buttons/yes; reads 1,015"},
         {"AScrappedSpareAsksAgainOnceAStorageHasFilledUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; give Rads 900000; wait 1;"
