@@ -62,8 +62,8 @@ public:
     void OnPurchaseClick() {
         const Context* offer = Offer();
         if (!IsOn() || !WhyNotBuy(*offer, 1).empty()) return Refresh();
-        const ItemMarketController::Wish wish{mCategory, mDeal.Meant(), 1, TextAt(*offer, "name")};
-        BuyOrAskAboutLoss(*mMarket, *offer, 1, Call::Make<&ItemMarketIAMDialogController::Ask>(this, wish));
+        GoOnOrAskAboutLoss(*mMarket, {mCategory, mDeal.Meant(), 1, TextAt(*offer, "name")},
+            MarketWishCall::Make<&ItemMarketIAMDialogController::Ask>(this));
     }
 
     void OnMarketClick() {
@@ -103,6 +103,11 @@ private:
     }
 
     void Buy(ItemMarketController::Wish wish) {
+        GoOnOrAskAboutLoss(
+            *mMarket, std::move(wish), MarketWishCall::Make<&ItemMarketIAMDialogController::Order>(this));
+    }
+
+    void Order(ItemMarketController::Wish wish) {
         const Context* offer = mMarket->RequestPurchase(std::move(wish)) ? Offer() : nullptr;
         if (offer) NewBoxes::ExplainAmong(offer->Exists("contents"), {Context::Root().Process("[/s.box_why_bought]")});
     }

@@ -67,6 +67,7 @@ private:
     void ShowChosen();
     void Ask(Wish wish);
     void Buy(Wish wish);
+    void Order(Wish wish);
     void Thank(std::string_view place) const;
     void Say(std::string_view occasion, float delay = 0) const;  // by who keeps the stall; milliseconds
     void PlayTheme(std::string_view occasion) const;
@@ -269,8 +270,8 @@ void ItemMarketDialogController::OnTradeButtonClicked() {
     const Context* offer = Chosen();
     if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
     Wish wish{mCurrentCategory, mDeal.Meant(), m_Quantity->Quantity(), TextAt(*offer, "name")};
-    BuyOrAskAboutLoss(
-        *mMarketController, *offer, wish.Quantity, Call::Make<&ItemMarketDialogController::Ask>(this, wish));
+    GoOnOrAskAboutLoss(
+        *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Ask>(this));
 }
 
 void ItemMarketDialogController::Ask(Wish wish) {
@@ -286,6 +287,11 @@ void ItemMarketDialogController::Ask(Wish wish) {
 }
 
 void ItemMarketDialogController::Buy(Wish wish) {
+    GoOnOrAskAboutLoss(
+        *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Order>(this));
+}
+
+void ItemMarketDialogController::Order(Wish wish) {
     StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
         .PurchaseCategory = wish.Each.Thing.substr(0, wish.Each.Thing.find(' ')), .Quantity = wish.Quantity};
     bought.Type->Set("category", wish.Category);

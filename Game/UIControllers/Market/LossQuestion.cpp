@@ -3,23 +3,29 @@
 
 namespace qd {
 
-void BuyOrAskAboutLoss(const ItemMarketController& market, const Context& offer, int packs, Ref<Call> buy) {
-    const auto check = market.CheckCanPurchase(offer, packs);
-    if (!check.IsAnythingClaimable) return;
-    if (check.AtMaxErrors.empty()) return buy->Process();
+void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
+    if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return Deal::TellIsOff(wish.Name);
+    const Context* offer = market.FindOffer(wish);
+    if (!offer) return goOn->Process(wish);  // it isn't sold like that any more, which the purchase tells
+    const auto check = market.CheckCanPurchase(*offer, wish.Quantity);
+    if (!check.IsAnythingClaimable) return Deal::TellIsOff(wish.Name);
+    int total = 0;
     std::string lost;
     for (const auto& error : check.AtMaxErrors) {
+        total += error.Requested - error.WillGet;
         Context::Scratch().SetItem("i0", error.Requested - error.WillGet);
         lost += (lost.empty() ? "" : ", ")
             + Context::Scratch().Process("[i0:,] [/objects." + error.TypeName + ".name:X]");
     }
+    if (total <= wish.Lost) return goOn->Process(wish);
+    wish.Lost = total;
     Context::Scratch().SetPlainText("s0", lost);
     doors::Popups::Ask({.Tag = "ItemMarketConfirm",
                            .Title = "[/s.market_confirm_title]",
                            .Message = Context::Scratch().Process("[/s.market_confirm]"),
                            .Buttons = {{.Label = "[/s.market_buy]", .Id = "yes"}, popups::CANCEL},
                            .Dismissable = true},
-        std::move(buy));
+        Call::Make<&GoOnOrAskAboutLoss>(nullptr, &market, wish, std::move(goOn)));
 }
 
 }  // namespace qd

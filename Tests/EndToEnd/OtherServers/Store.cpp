@@ -362,6 +362,12 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Pay; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
             "reads Nothing was bought"},
+        {"NobodyPaysForWhatHasLostItsRoomMeanwhile",
+            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; unanswered c;"
+            "tell v,29,ict,cat.scrap.itms.1,Rads:500;;Ore:100; tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8;"
+            "wait 1; tap 500; wait 1; tap Details/Pay; reads Pay with coins; tell i,5,max,1200; wait 1; tap Confirm;"
+            "reads You would lose 300; wait 1; give Rads 99999; tap yes; reads You would lose 500; wait 1; give Ore 99999; tap yes;"
+            "reads Nothing was bought; lacks Your order is on its way"},
         {"TheStoreOfResourcesMayBeThereOnlyOnceItIsWanted",
             "bridge 3; wait 1; close; tell t,18,RateGameTracker; tap MoreCoins; wait 1; tap Resources; wait 1; tell t,18,Store;"
             "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},

@@ -301,6 +301,11 @@ std::string ItemMarketController::FindPlace(const Wish& wish) const {
     return {};
 }
 
+const Context* ItemMarketController::FindOffer(const Wish& wish) const {
+    const std::string place = FindPlace(wish);
+    return place.empty() ? nullptr : Node().Exists(place);
+}
+
 ItemMarketController::Purchase* ItemMarketController::NextToOrder() {
     const auto next = std::ranges::find(mPurchases, false, &Purchase::IsOrdered);
     return next == mPurchases.end() ? nullptr : &*next;

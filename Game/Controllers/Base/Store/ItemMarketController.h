@@ -23,6 +23,7 @@ public:
         Deal Each = {};  // see `DealOf`
         int Quantity = 1;
         std::string Name = {};  // for the player
+        int Lost = 0;           // of all that it holds, as there is no room for it
     };
     struct PurchaseAtMaxError {
         int Requested = 0, WillGet = 0;
@@ -46,6 +47,7 @@ public:
     bool RequestPurchase(Wish wish);               // false: the same thing is being bought already
     void RequestDirectPurchase(Text itemKey);      // from a link
     void NoteIAMSeen();                            // the offer that shows itself
+    const Context* FindOffer(const Wish& wish) const;
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
     // Experience is for a commander of that type, whom the player may have.
     struct Gain {
