@@ -49,6 +49,7 @@
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
 #include "Game/UIControllers/Offers/OfferNotices.h"
+#include "Game/UIControllers/System/MissingDialogs.h"
 #include "Game/UIControllers/Wars/ShardCounter.h"
 #include "Game/Views/Maps/MapGuide.h"
 
@@ -108,6 +109,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BattleRewards>();
     Add<BaseEncounters>();
     Add<EscalationDisplay>();
+    Add<MissingDialogs>();
     Add<ShardCounter>();
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Get<CurrentBattle>().OnBattleResult.Add<&Visitors::ResponseOnBattle>(&Get<Visitors>());

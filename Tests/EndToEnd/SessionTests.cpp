@@ -5,6 +5,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Views/CommonView.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -270,6 +271,18 @@ static std::ostream& operator<<(std::ostream& out, const Left& left) {
 // Pictures that are still being read would come later than the first count.
 static void LetAllArrive(GameRun& game) {
     for (int i = 0; i < 20; ++i) Workers::Finish(), game.RunFrames(10);
+}
+
+TEST(Session, SaysSoWhereSomethingCannotBeLoaded) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live");
+    DataManager::Inst().SetDataOverrides({{"UIAssets/Fleets/FleetManagerDialogV2.template", "UIAssets/Gone.template"}});
+    game.TapText("Fleets");
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("could not be loaded") != std::string::npos; }));
+    DataManager::Inst().SetDataOverrides({});  // the network is back
+    game.TapText("OK");
+    game.TapText("Fleets");
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Launch fleet") != std::string::npos; }));
 }
 
 TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {

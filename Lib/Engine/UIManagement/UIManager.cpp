@@ -145,7 +145,10 @@ void UIManager::Load(DialogQueue& queue, DialogPackage& package) {
 }
 
 void UIManager::OnDialogFailed(std::string_view, DialogQueue& queue, DialogPackage& package) {
+    const bool isAwaited = !package.IsDisposed() && queue.Has(DialogQueue::UserSpawnedDialogLayer);
+    const std::string tag = package.Tag();
     OnDialogLoaded(nullptr, queue, package);
+    if (isAwaited) OnDialogMissing.Raise(tag);
 }
 
 void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogPackage& package) {

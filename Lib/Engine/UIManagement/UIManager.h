@@ -76,6 +76,7 @@ public:
     std::string DebugUIManagerStatus() const;  // a line for each queue that holds anything
 
     Event<std::string_view> OnDialogTagLoaded;
+    Event<std::string_view> OnDialogMissing;  // one that the player would see in front, and that can't be loaded
     // the current one's tag, or the name of the view when there is none
     Event<std::string_view> OnDialogTagChanged;
 

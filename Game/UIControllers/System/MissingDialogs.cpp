@@ -1,0 +1,20 @@
+#include "Game/UIControllers/System/MissingDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+static constexpr std::string_view TAG = "dialogMissing";
+
+MissingDialogs::MissingDialogs() { UIManager::Inst().OnDialogMissing.Add<&MissingDialogs::ResponseOnMissing>(this); }
+
+void MissingDialogs::ResponseOnMissing(std::string_view tag) {
+    if (tag.ends_with(TAG)) return;  // then nothing can be said at all
+    doors::Popups::Answer({.Tag = std::string(TAG),
+        .Title = "[/s.dialog_mr_title]",
+        .Message = "[/s.dialog_missing]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
+}  // namespace qd
