@@ -1,8 +1,10 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
+#include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
 #include "Game/UIControllers/Campaigns/CampaignPopups.h"
@@ -104,7 +106,8 @@ public:
 
     void OnGiveUpClick() {
         if (const TLCEventController* campaign = Chosen())
-            campaign->SpawnAbandonConfirmationDialog(Call::Make<&CampaignsDialogController::OnGivenUp>(this));
+            campaign->SpawnAbandonConfirmationDialog(
+                Call::Make<&CampaignsDialogController::OnGivenUp>(this, campaign->Run()));
     }
 
     void OnFleetClick() { OpenDialog<TLCFleetPickerInitData>(); }
@@ -132,9 +135,11 @@ private:
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
-    void OnGivenUp() {
+    // It may have ended while the player was asked, and another one begun.
+    void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
-        if (!campaign) return;
+        if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())
+            return void(doors::Popups::Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"}));
         const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
         if (Patience::Order(
                 fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); },

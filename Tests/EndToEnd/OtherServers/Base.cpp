@@ -459,6 +459,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AHullCanBeChosenThoughAnotherDeviceHasLeftItsDesign",
             "tap Ships; wait 2; tap Other hull; wait 1; tap Free captains; wait 1; tell t,150,EditHullEquipment; wait 1;"
             "tap Design this ship; reads Build ship"},
+        {"WhoRecyclesAShipThatHasGoneReadsSo",
+            "near; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell v,50,d; wait 1;"
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads Not there any more"},
         {"ABuildingThatAnotherDeviceRecyclesGoes",
             "building 35; reads Zynthium filter; tell v,35,d; lacks Zynthium filter"},
         {"AShipThatAnotherDeviceRecyclesIsNotRefitted",
