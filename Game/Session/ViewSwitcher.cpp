@@ -12,6 +12,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/Visitors.h"
 #include "Game/Session/PowerSaving.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Utils/MetaUtils.h"
@@ -130,6 +131,16 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
+// Whoever comes from a battle there is led home, which closes all messages.
+static void TellClosed(std::string_view sector, std::string_view why) {
+    if (TellOnceThere("sectorClosed", Call::Make<&TellClosed>(nullptr, sector, why))) return;
+    doors::Popups::Answer({.Tag = "sectorClosed",
+        .Title = std::string(sector),
+        .Message = std::string(why),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+
 // Nobody answers from a sector that has gone, nor from behind a closed gate unless the player has a fleet there. A
 // sector that tells of no gate has none.
 static bool TellIfClosed(int mapId) {
@@ -141,11 +152,8 @@ static bool TellIfClosed(int mapId) {
     if (events->HasSector(sector) && !isLocked) return false;
     bool isUnknown = false;  // when it opens
     const std::string opens = isLocked ? known->Node().Process("[/s.activity_closed]", isUnknown) : "";
-    doors::Popups::Answer({.Tag = "sectorClosed",
-        .Title = known ? known->Node().GetValueOrElse("shortName", "") : MapNames::Of(sector),
-        .Message = "[/s.map_sector_closed]" + (isUnknown || opens.empty() ? "" : " " + opens + "."),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    TellClosed(known ? known->Node().GetValueOrElse("shortName", "") : MapNames::Of(sector),
+        "[/s.map_sector_closed]" + (isUnknown || opens.empty() ? "" : " " + opens + "."));
     return true;
 }
 

@@ -83,6 +83,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; bridge 2; give Ore 20000; have TimeTokenUpgrade 3; close; building 34; wait 1; button Upgrade; wait 1;"
             "unanswered c; tap Boost; wait 0.5; close; unanswered; fight FLT_02; battle; endure; tell a,34,upgrade,0,600,0;"
             "wait 1; lacks Never expires; win; reads Never expires"},
+        {"WhoseSectorClosesWhileTheyFightReadsWhyTheyAreLedHome",
+            "near; bridge 6; close; open 1200 1; go 1200; wait 1; fight FLT_02; battle; endure; endure; endure; wait 62; leave;"
+            "reads The way to this sector is closed"},
         {"WhoseBaseHasMovedFightsOn",
             "near; bridge 2; close; fight FLT_02; battle; endure; tell v,0,rlc,1; wait 5; reads Retreat"},
         {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",
