@@ -235,6 +235,18 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     }
 }
 
+// Of the screen's height, as the numbers beside the ships' bars are.
+static float HeightOfNumbers(const Camera& camera) {
+    float highest = 0;
+    for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) {
+        if (!batch->Object().Name().starts_with("ui # ")) continue;
+        const std::span<const SpriteVertex> corners = batch->GetMesh()->Vertices<SpriteVertex>();
+        for (size_t i = 0; i + 3 < corners.size(); i += 4)
+            highest = std::max(highest, std::abs(corners[i].Position.y - corners[i + 3].Position.y));
+    }
+    return highest / (2 * camera.Size());
+}
+
 // The display grows with the screen: on phones arrows lay under the ships' cards, in small windows far above them.
 TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
     for (const std::string_view size : {"1280 800", "2400 1080", "960 440"}) {
@@ -242,6 +254,7 @@ TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         PlayedSteps(game).Play(fmt::format("size {}; fight FLT_02; battle; endure; wait 4", size));
         CombatView& view = *CombatView::Current();
+        EXPECT_NEAR(HeightOfNumbers(view.GameCamera()), 0.0235f, 0.003f) << size;
         view.ScrollTo(view.AllShips().front()->Pos() - Vector2(0, 2 * view.GameCamera().Size()));
         Pass(game, 1);
         constexpr float CARDS = 232, NEAR = 60;  // as `ScreenEffects` counts
