@@ -159,6 +159,18 @@ TEST(CombatView, FingersThatZoomOrderNothing) {
         EXPECT_LT(view.GameCamera().Size(), height) << how;
         EXPECT_FALSE(ship.Course().Goal()) << how;
     }
+
+    InputMap::SetSchemeFromId(Mobile_Hyrbid);
+    view.GetScrollCamera()->SetZoom(0.5f), game.RunFrames(2);
+    const float height = view.GameCamera().Size();
+    const Vector2 thumb(480, 560), finger(560, 480);
+    input.PressFinger(1, thumb), Pass(game, 0.6);
+    input.PressFinger(2, finger), game.RunFrames(2);
+    for (float up = 10; up <= 100; up += 10) input.MoveFinger(2, finger - Vector2(0, up)), game.RunFrames(1);
+    input.ReleaseFinger(2, finger - Vector2(0, 100)), game.RunFrames(1);
+    input.ReleaseFinger(1, thumb), Pass(game, 0.5);
+    EXPECT_LT(view.GameCamera().Size(), height) << "a thumb had rested before the other finger came";
+    EXPECT_FALSE(ship.Course().Goal());
 }
 
 // Who drags a card, or anything else of the display, doesn't look away. Who looks away is led back to the fight.

@@ -119,6 +119,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     BattleOrders& orders = mView.Orders();
     if (mDrag != Drag::NONE) {
+        if (action == Zoom && YieldToZoom()) return false;
         if (InputManager::Inst().IsReleaseAction()) Finish();
         return true;
     }
@@ -144,6 +145,15 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
     if (action == CancelAction) return orders.CancelActionsOnSelectedShips(), true;
     return false;
+}
+
+// A thumb may rest before the other finger comes. The rest of its press stays the camera's.
+bool BattleGestures::YieldToZoom() {
+    InputManager& input = InputManager::Inst();
+    if (input.NumberOfFingersDown() < 2 || input.IsValidDragDistance()) return false;
+    mLock = nullptr;
+    End();
+    return input.SetLocked(nullptr);
 }
 
 // ---- Where ships go ----

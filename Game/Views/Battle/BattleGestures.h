@@ -48,7 +48,8 @@ private:
     void Begin(Drag drag);
     void Follow(float dt);
     void Finish();  // with an order
-    void End();     // without
+    bool YieldToZoom();
+    void End();  // without
     void ShowArrow(const Vector2& from, const Vector2& to, const Color32& color, float dt);
     void ShowRectangle(float dt);
     void FinishMove(Ship& ship, const Vector2& end);

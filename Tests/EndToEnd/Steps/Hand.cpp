@@ -91,6 +91,16 @@ void Spread(GameRun& game, const Vector2& finger, const Vector2& thumb) {
     input.ReleaseFinger(3, thumb), game.RunFrames(20);
 }
 
+void RestAndSpread(GameRun& game, const Vector2& thumb, const Vector2& finger) {
+    Input& input = Input::Shared();
+    input.PressFinger(2, thumb), game.Wait(0.6);
+    input.PressFinger(3, finger), game.RunFrames(2);
+    const Vector2 away = normalize(finger - thumb);
+    for (float i = 1; i <= 10; ++i) input.MoveFinger(3, finger + away * (i * 10)), game.RunFrames(1);
+    input.ReleaseFinger(3, finger + away * 100.f), game.RunFrames(2);
+    input.ReleaseFinger(2, thumb), game.RunFrames(20);
+}
+
 void ClickOther(GameRun& game, const Vector2& pixel) {
     Input::Shared().PressButton(MouseButton::RIGHT, pixel);
     game.RunFrames(2);
@@ -141,6 +151,7 @@ const PlayedStep HAND_ROWS[] = {
     {"pull X Y X Y", "a drag whose finger stays", Pull},
     {"heave X Y X Y", "the same after a long press", HoldAndDrag},
     {"spread X Y X Y", "two fingers, of which the second rests", Spread},
+    {"thumb X Y X Y", "rests before the other finger comes", RestAndSpread},
     {"around X Y X Y", "held at a corner, then drawn around all that lies between", HoldAround},
     {"drop", "until now", Drop},
     {"point X Y", "the mouse, without a press",
