@@ -52,6 +52,22 @@ TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {
     EXPECT_EQ(count(), 0);
 }
 
+// Whoever looks for what a number tells of would look in vain.
+TEST(News, ThatNoListShowsAreNotCounted) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 3; close; wait 1");
+    EXPECT_TRUE(InterfaceStage::Find("News/Activities/Badge/Frame/Count"));
+    player.Play("tap News/Activities; wait 1; close; tell i,1,social_friends,0");
+    player.Play(
+        "tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_THEME_DEFAULT_BLANK; tell v,14,tm,x,0,900,600,600;"
+        "tell v,14,end,x; social friend client 1001/2010 info v;;1001:0:999:Captain:0:1:0:0:0;;2010:1:999:Sam:0:1:0:0:0;"
+        "wait 1");
+    EXPECT_EQ(Context::Root().GetValueOrElse("instances.social.friends.requests", 0), 1);
+    for (const char* badge : {"News/Activities/Badge/Frame/Count", "Ways/People/Badge/Frame/Count"})
+        EXPECT_FALSE(InterfaceStage::Find(badge)) << badge;
+}
+
 TEST(News, SayOnceThatAReportHasGone) {
     GameRun game;
     PlayedSteps player(game);

@@ -150,7 +150,9 @@ void SocialFriendsController::UpdateFriendsCount() {
     node.SetItem("online", online);
     node.SetItem("limit", mFriendshipLimit);
     node.SetItem("accepted", mAccepted);
-    node.SetItem("requesAndAccept", requests + mAccepted);  // what waits for a look
+    // what waits for a look, where there is one
+    const bool isOpen = Context::Root().GetValueOrElse("instances.base.GameFeatures.social_friends", 1) != 0;
+    node.SetItem("requesAndAccept", isOpen ? requests + mAccepted : 0);
     node.SetItem("isFull", IsFull() ? 1 : 0);
 }
 

@@ -127,7 +127,7 @@ bool ZezuRoduActivityController::IsListed() const {
 }
 
 bool ZezuRoduActivityController::WantsAttention() const {
-    if (!mIsReady || Node().GetValueOrElse("hideInSad", 0) != 0 || mState <= STATE_HIDDEN) return false;
+    if (!IsListed()) return false;
     if (!IsRead() && (mState == STATE_INACTIVE || mState == STATE_ACTIVE)) return true;
     return Node().GetValueOrElse("parentEvent.hasClaimable", 0) == 1
         || (mState == STATE_ACTIVE && Node().GetValueOrElse("parentEvent.points", 0) >= 1);
