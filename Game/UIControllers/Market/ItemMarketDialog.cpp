@@ -131,7 +131,6 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 }
 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
-    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // of a stall that has closed meanwhile
     mCurrentCategory = category;
     mIsOffered = IsEnabled(category);
     m_Head->ShowPage(StorePages::TabOfCategory(category));
@@ -225,6 +224,7 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
 }
 
 void ItemMarketDialogController::OnThingChosen() {
+    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // its "Buy" would be for another thing
     const Context* offer = Chosen();
     mChosen = offer ? DealOf(*offer) : Deal();
     mDeal.Choose(mChosen);
