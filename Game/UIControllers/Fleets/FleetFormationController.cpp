@@ -27,6 +27,7 @@ public:
     void OnEquipClicked();
 private:
     static constexpr std::string_view CARDS = "dialog.formations.";
+    void ListFormations();
     void UpdateCards();
     void ResponseOnDoubleClick();
     std::string mFleetId;
@@ -40,20 +41,28 @@ static bool IsOwned(const Context& formation) {
 void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(record.FleetId) : nullptr;
-    const GameState* state = GameState::Current();
-    if (!fleet || !state) return Close();
+    if (!fleet) return Close();
     mFleetId = record.FleetId;
     Object().Get<ContextPathComponent>()->SetPath("/" + fleet->FullContextStr());
-    for (const std::string& type : state->Lists().FormationList)
-        if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint)
-            mTypes.push_back(type);
-    UpdateCards();
-    doors::RootView::OnBaseChanged.Add<&FleetFormationController::UpdateCards>(this);
-    std::vector<std::string> cards;
-    for (const std::string& type : mTypes) cards.push_back("/" + std::string(CARDS) + type);
+    doors::RootView::OnBaseChanged.Add<&FleetFormationController::ListFormations>(this);
     m_Formations->OnSwitchDoubleClicked.Add<&FleetFormationController::ResponseOnDoubleClick>(this);
+    m_Formations->mStartTab = fleet->Node().Process("[/instances.base.[formation].type.type]");
+    ListFormations();
+}
+
+// A blueprint may be found while it is open. What the player looks at stays chosen.
+void FleetFormationController::ListFormations() {
+    std::vector<std::string> types, cards;
+    if (const GameState* state = GameState::Current())
+        for (const std::string& type : state->Lists().FormationList)
+            if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint)
+                types.push_back(type);
+    const bool isSame = std::exchange(mTypes, types) == types;
+    UpdateCards();
+    if (isSame) return;
+    for (const std::string& type : mTypes) cards.push_back("/" + std::string(CARDS) + type);
+    if (const std::string chosen = m_Details->ChosenId(); !chosen.empty()) m_Formations->mStartTab = chosen;
     m_Formations->InitSwitchesFromData(cards);
-    m_Formations->SelectSwitchByString(fleet->Node().Process("[/instances.base.[formation].type.type]"));
 }
 
 void FleetFormationController::ResponseOnDoubleClick() {

@@ -101,6 +101,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,17,MIS_DAY_PATROL.state,visible; tell t,960,DailyMission; tell s,960,mission,MIS_NAV_FLD_02;"
             "tell i,960,remaining,900; tell i,960,oneOff,1; tap Missions/Flag; reads New daily missions in 3m; reads 14m;"
             "close; tap Avatar; tap Missions; reads 14m"},
+        {"AHullWhoseBlueprintIsFoundMeanwhileIsListed",
+            "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0; tap Ships; wait 1; tap Other hull;"
+            "wait 1; tap Free captains; wait 1; tap Lance; wait 1; reads Frigate; lacks Trident;"
+            "tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,2; reads Trident; tap Design this ship; wait 2; reads Lance"},
+        {"AFormationWhoseBlueprintIsFoundMeanwhileIsListed",
+            "mission MIS_NAV_TEC_13; close; tell i,BLU_FRM_WEDGE,instance.curPieces,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
+            "tap Column; reads Two by two; lacks Wedge; tell i,BLU_FRM_WEDGE,instance.curPieces,1; reads Wedge; reads Two by two"},
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},

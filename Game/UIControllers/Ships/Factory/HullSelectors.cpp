@@ -67,22 +67,14 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
     const ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     const Ref<EditHullController> design = factory ? factory->EditHull() : nullptr;
     const std::string present = design ? design->ShipType() : "";
-    for (const PlayerHulls::Hull& hull : PlayerHulls::All()) {
-        if (!record.Faction.empty() && hull.Faction != record.Faction) continue;
-        mTypes.push_back(hull.Type);
-        UpdateSwitchState(hull.Type);
-        m_Hulls->AddItem(Value("/" + std::string(HULLS) + hull.Type));
-    }
+    mFaction = record.Faction;
+    ListHulls();
     // Research may end and blueprints be found while it is open.
-    doors::RootView::OnBaseChanged.Add<&ShipFactoryHullSelectorDialogController::ShowStates>(this);
+    doors::RootView::OnBaseChanged.Add<&ShipFactoryHullSelectorDialogController::ListHulls>(this);
     m_Hulls->OnItemSelected.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemSelected>(this);
     m_Hulls->OnItemDoublePress.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress>(this);
-    if (mTypes.empty()) return Close();
-    const auto begin = std::ranges::find(mTypes, present);
-    const std::string first = std::string(HULLS) + (begin == mTypes.end() ? mTypes.front() : *begin);
-    m_Hulls->OnItemClicked(Value("/" + first), first);
-    m_Hulls->OnDataUpdated();
-    if (begin != mTypes.end()) m_Hulls->JumpToItem(static_cast<int>(begin - mTypes.begin()));
+    if (m_Hulls->GetNumItems() == 0) return Close();
+    if (!m_Hulls->Choose(Value("/" + std::string(HULLS) + present))) m_Hulls->Choose(m_Hulls->Data()->GetItem(0));
 }
 
 void ShipFactoryHullSelectorDialogController::OnZelDestroy() {
@@ -108,8 +100,14 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
 
-void ShipFactoryHullSelectorDialogController::ShowStates() {
-    for (const std::string& type : mTypes) UpdateSwitchState(type);
+void ShipFactoryHullSelectorDialogController::ListHulls() {
+    std::vector<std::string> rows;
+    for (const PlayerHulls::Hull& hull : PlayerHulls::All()) {
+        if (!mFaction.empty() && hull.Faction != mFaction) continue;
+        UpdateSwitchState(hull.Type);
+        rows.push_back("/" + std::string(HULLS) + hull.Type);
+    }
+    m_Hulls->ShowItems(rows);
 }
 
 void ShipFactoryHullSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {

@@ -41,12 +41,11 @@ protected:
 private:
     void DesignChosen();
     void GoBack();
-    void ShowStates();
+    void ListHulls();
     void HandleOnItemSelected(const Value& item, std::string_view path);
     void HandleOnItemDoublePress(const Value& item, std::string_view path);
     void UpdateSwitchState(const std::string& type);
-    std::vector<std::string> mTypes;
-    std::string mChosen;
+    std::string mFaction, mChosen;
 };
 
 }  // namespace qd
