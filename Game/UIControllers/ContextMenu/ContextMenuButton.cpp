@@ -33,6 +33,7 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
         case Manage: return "uibuttonmodule";
         case Manage_Fleet:
         case Manage_Docked_Fleet: return "uibuttonbasefleet";
+        case Join:
         case View: return "uibattlejoin";
         case Upgrade: return "uibuttonupgrade";
         case Craft: return "uibuttoncraft";

@@ -26,6 +26,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMissionThatIsAScriptBeginsWhoeverSaysSo",
             "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tell s,17,MIS_NAV_HAL_04.type.category,SCRIPT;"
             "tell i,17,MIS_NAV_HAL_04.type.fleetShowTarget,0; tap Missions/Flag; wait 1; tap No invoice; reads Show me"},
+        {"WhatTokensSpeedUpHasNoPriceInTheListOfBuildings",
+            "have TimeTokenUpgrade 3; bridge 3; close; tell s,TimeTokenUpgrade,queue,build; give Ore 20000; tap Build; wait 2;"
+            "tap Antenna; wait 3; tap Buttons/First; wait 3; close; wait 1; tap Build; wait 2; tap Ore mine; wait 2;"
+            "drag 200 600 1200 600; wait 1; drag 200 600 1200 600; wait 2; tap Process/Boost; reads Ten minutes of upgrading"},
         {"AMissionMayNameAKindOfBuilding",
             "tell s,17,MIS_CON_RES_03.type.showDialog,; tell s,17,MIS_CON_RES_03.type.moduleShowTag,Workshop;"
             "tap Go; reads Workshop"},
