@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -25,6 +26,7 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
+#include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Common/Visitors.h"
@@ -294,9 +296,12 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
         mRootView.Get<BaseController>().DispatchToObject(target.Id, line);
         return HandleStackingDeniedEvent(why, whom, what);
     }
+    // Another ship must be finished first: nobody pays for that unasked.
     const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(
         BaseNames::TAG_SHIPFACTORY);
-    if (reason == "rshipb" && factory) return doors::RootView::BaseComms()->AccelProcess(factory->Id(), "conship");
+    const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;
+    if (reason == "rshipb" && work && work->Cost() >= 0 && !IsInBattle())
+        return FinishForCoins(*factory, nullptr, "conship_denied");
     HandleActionDeniedEvent(why, whom, what);
 }
 
