@@ -217,10 +217,8 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
     if (isGone) m_Details->m_ChoosesFirst = false;
     m_ItemTable->ShowItems(paths);
     if (paths.empty()) return;  // the list says so itself
-    const bool hasMoved = !isGone && !before.empty() && *now != before;
-    if (isGone || hasMoved) UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // of another one by now
     if (isGone) m_ItemTable->OnItemClicked({}, {});
-    else if (hasMoved) m_ItemTable->Choose(Value(*now));
+    else if (!before.empty() && *now != before) m_ItemTable->Choose(Value(*now));
 }
 
 void ItemMarketDialogController::OnThingChosen() {

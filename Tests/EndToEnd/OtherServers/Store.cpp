@@ -307,13 +307,6 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
             "tap Hardened plate; wait 1; tap Holds/More; wait 1; give Ore 9001; reads Close; tell i,29,cat.scrap.enabled,0;"
             "reads Sybil saves them up; lacks Close"},
-        {"APackThatIsLookedAtGoesWhenAnotherOneTakesItsPlace",
-            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; unanswered c;"
-            "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
-            "tap Hardened plate; wait 1; tap Holds/More; reads Close; tell v,29,ict,cat.scrap.itms.1,COR_GUARD:1;;Ore:5;"
-            "tell s,29,cat.scrap.itms.1.key,heart; tell s,29,cat.scrap.itms.6.key,plates;"
-            "tell v,29,ict,cat.scrap.itms.6,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; lacks Close;"
-            "reads The workshop makes armour"},
         {"APackThatIsLookedAtEndsWithItsOffer",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,6,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
