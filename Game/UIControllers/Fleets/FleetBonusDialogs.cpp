@@ -3,6 +3,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Core/Math/ColorUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -59,6 +60,7 @@ public:
     void OnInfoClick() { UIManager::Inst().QueueDialog(New<FleetBonusInfoPopupInitData>(Data().Text())); }
 };
 
+// The fleet may change while it is looked at.
 class FleetBonusesDialogController : public DialogController {
     DESCRIBED(FleetBonusesDialogController, DialogController)
 public:
@@ -66,11 +68,22 @@ public:
 
     DESCRIBED_END
     void InitDialog(FleetBonusesDialogInitData& record) {
-        const Context* bonuses = Context::Root().Exists(record.ContextPath);
-        for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i)
-            m_DynamicZelTable->AddItem(Value(record.ContextPath + "." + ToText(i)));
-        m_DynamicZelTable->OnDataUpdated();
+        mPlace = record.ContextPath;
+        ListBonuses();
     }
+protected:
+    void OnFrame() override {
+        if (TimeManager::TimeFifthSecondPassed) ListBonuses();
+    }
+private:
+    void ListBonuses() const {
+        std::vector<std::string> paths;
+        for (int i = 0; i < Context::Root().GetValueOrElse(mPlace + ".count", 0); ++i)
+            paths.push_back(mPlace + "." + ToText(i));
+        m_DynamicZelTable->ShowItems(paths);
+    }
+
+    std::string mPlace;
 };
 
 // ---- What feeds one: each ship or part once ----
@@ -82,15 +95,35 @@ public:
 
     DESCRIBED_END
     void InitDialog(FleetBonusInfoPopupInitData& record) {
-        Object().Get<ContextPathComponent>()->SetPath(record.ContextPath);
-        const std::string place = record.ContextPath + ".applicableItems";
+        mPlace = record.ContextPath.substr(0, record.ContextPath.rfind('.'));
+        mType = Context::Root().GetValueOrElse(record.ContextPath + ".type", "");
+        ListItems();
+    }
+protected:
+    void OnFrame() override {
+        if (TimeManager::TimeFifthSecondPassed) ListItems();
+    }
+private:
+    // Another bonus may have taken its place in the list, and its last ship may have left.
+    void ListItems() {
+        int index = 0;
+        const int count = Context::Root().GetValueOrElse(mPlace + ".count", 0);
+        const auto at = [&] { return mPlace + "." + ToText(index); };
+        while (index < count && Context::Root().GetValueOrElse(at() + ".type", "") != mType) ++index;
+        if (index == count) return Close();
+        ContextPathComponent& shown = *Object().Get<ContextPathComponent>();
+        if (shown.Path() != at()) shown.SetPath(at());
+        const std::string place = at() + ".applicableItems";
         const Context* items = Context::Root().Exists(place);
+        std::vector<std::string> paths;
         std::set<int> seen;
         for (int i = 0; items && i < items->GetValueOrElse("count", 0); ++i)
             if (seen.insert(items->GetValueOrElse(ToText(i) + ".id", -1)).second)
-                m_ZelTable->AddItem(Value(place + "." + ToText(i)));
-        m_ZelTable->OnDataUpdated();
+                paths.push_back(place + "." + ToText(i));
+        m_ZelTable->ShowItems(paths);
     }
+
+    std::string mPlace, mType;
 };
 
 static const DialogRow BONUS_DIALOGS[] = {

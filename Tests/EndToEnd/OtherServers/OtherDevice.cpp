@@ -37,6 +37,11 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"ABuildingThatItRecyclesIsNoLongerFittedOut",
             "mission MIS_NAV_TEC_13; close; tap Avatar; wait 1; tap Fit out; wait 2; tap Fit out; reads Siege rockets;"
             "tell v,122,d; lacks Siege rockets"},
+        {"AFleetBonusIsFedByTheShipsThatAreStillThere",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap BonusShown; wait 1; tap BonusRow(Clone)/Info; wait 1; reads Pike;"
+            "twin close; twin tap Fleets; twin wait 1; twin tap Slot2; twin wait 1; twin tap Take out; lacks Pike; reads Adds to it;"
+            "twin tap Slot1; twin wait 1; twin tap Take out; twin wait 1; twin tap Slot3; twin wait 1; twin tap Take out;"
+            "lacks Adds to it"},
         {"ABookmarkThatItRemovesIsGone",
             "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; twin go 101; twin wait 1; twin tap Bookmarks;"
             "twin wait 1; twin tap Edit; twin wait 1; tap Bookmarks; wait 1; tap Edit; reads Save; twin tap Remove; lacks Save;"
