@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Notices/NotificationItem.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -101,7 +102,7 @@ void NotificationItem::OnFrame() {
     }
     if (mIsDismissed) {
         if (!mX.IsRunning()) AutoClose();
-    } else if (mTimeoutActive) {
+    } else if (mTimeoutActive && (mIsFading || !doors::Chat::IsOpen())) {  // which lies over it
         mActivationTime += dt;
         if (mIsFading) {
             if (mActivationTime > TIME_TO_FADE) AutoClose();

@@ -489,6 +489,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
+        {"WhoHasSeenARequestIsToldOfItNoMore",
+            "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; reads wants to be your friend;"
+            "people requests; wait 1; close; lacks wants to be your friend"},
+        {"NoticesWaitUntilTheChatIsClosed",
+            "close; wait 1; press 20 387; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; wait 12; press 475 387;"
+            "wait 2; reads wants to be your friend; wait 8; lacks wants to be your friend"},
         {"WhatIsFilteredInTheProfileIsNotMissingAmongFriends",
             "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; tap Avatar; wait 1;"
             "tap What happened; wait 1; tap Battles; wait 1; lacks wants to be your friend; people friends; wait 1; tap Recent;"
