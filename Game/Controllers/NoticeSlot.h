@@ -8,6 +8,7 @@ class NoticeSlot {
 public:
     // False when nobody is to see it, or it says what the old one says: that stays.
     bool Show(NoticeInit notice) {
+        if (mItem && mItem->Said().ContextPath != notice.ContextPath) Close();  // the same words about something else
         Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(std::move(notice));
         if (!shown) return false;
         Close();

@@ -336,6 +336,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"SeveralShipsStandReady",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
             "wait 1; tap Ready to fly; wait 1; reads Pike; tap Another ship; reads Halberd; tap Another ship; reads Pike"},
+        {"OfTwoSalesOfOneShipTheOneThatGoesOnIsAnnounced",
+            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads 59m left;"
+            "tell t,901,SALE_PIKE; tell i,901,remaining,1200; wait 1; tell v,900,d; reads 19m left"},
         {"WhoLooksAtAnotherShipIsToldOfTheOneThatTheyTook",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD;"
             "tell i,901,remaining,900; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 1;"
