@@ -84,12 +84,12 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// Whose business it is stands with a message of the data tree, else in a list by tags; else Sybil says it. Nobody
-// smiles at bad news.
+// Whose business it is stands with a message of the data tree, else in a list by tags, without the ".ID" of those that
+// can come about several things; else Sybil says it. Nobody smiles at bad news.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
-        isFromContext ? mShown.ContextString : "dialog.speakers." + mShown.Tag);
+        isFromContext ? mShown.ContextString : "dialog.speakers." + mShown.Tag.substr(0, mShown.Tag.find('.')));
     if (const std::string person = speaker ? speaker->GetValueOrElse("person", "") : ""; !person.empty())
         Face->SetRootPath("characters/" + person);
     const bool isRefusal = isFromContext && mShown.Buttons.size() == 1 && speaker

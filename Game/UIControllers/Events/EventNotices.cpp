@@ -29,9 +29,10 @@ EventNotices::EventNotices(BaseController& base) {
     base.OnAllianceWarOutpostUnderAttack.Add<&EventNotices::TellOfOutpost>(this);
     base.OnTimedEncounterNotifChanged.Add<&EventNotices::Show>(this);
     base.OnTLCStateChanged.Add<&EventNotices::ShowCampaign>(this);
-    base.OnTimedEncounterDisposed.Add<&EventNotices::Forget>(this);
+    base.OnTimedEncounterDisposed.Add<&EventNotices::ResponseOnDisposed>(this);
     base.OnEventStarted.Add<&EventNotices::PlayStart>(this);
     base.OnEventCompleted.Add<&EventNotices::PlayEnd>(this);
+    base.OnEventCompleted.Add<&EventNotices::EndAlarms>(this);
     base.OnEventPrizeClaim.Add<&EventNotices::PlayClaim>(this);
     doors::RootView::OnTutorialState.Add<&EventNotices::ShowAll>(this);
 }
@@ -112,7 +113,7 @@ void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& att
     scratch.SetPlainText("s0", outpost ? outpost->GetValueOrElse("name", "") : "");
     const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
     scratch.SetPlainText("s1", brings);
-    doors::Popups::AddPriorityError({.Tag = "AWMO_UNDER_ATTACK",
+    doors::Popups::AddPriorityError({.Tag = "AWMO_UNDER_ATTACK." + attack.OutpostId,  // there may be several
         .Title = "[/s.dialog_alliance_outpost_under_attack_title]",
         .Message = scratch.Process(outpost && !brings.empty() ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
                                                               : "[/s.dialog_alliance_outpost_under_attack]"),
@@ -120,6 +121,29 @@ void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& att
             {.Label = "[/s.outpost_attack_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos),
         .Dismissable = true});
+}
+
+static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<AllianceWarController>([&](const AllianceWarController& war) {
+        return &war != &event && !war.IsDisposed() && (!isRunning || war.IsEventInRunningState());
+    });
+}
+
+static void EndNotices(std::string_view type) {
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType(type);
+}
+
+// No outpost is attacked after a war.
+void EventNotices::EndAlarms(TimedEncounter& event, bool) {
+    if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, true)) EndNotices("OutpostUnderAttack");
+}
+
+void EventNotices::ResponseOnDisposed(TimedEncounter& event) {
+    Forget(event);
+    EndAlarms(event, false);
+    if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, false)) EndNotices("Event Tier Unlocked");
 }
 
 void EventNotices::Forget(TimedEncounter& event) {

@@ -21,6 +21,8 @@ private:
     void TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack);
     void ShowAll();
     void Forget(TimedEncounter& event);
+    void EndAlarms(TimedEncounter& event, bool isHeard);
+    void ResponseOnDisposed(TimedEncounter& event);
     void PlayStart(TimedEncounter& event, bool isHeard);
     void PlayEnd(TimedEncounter& event, bool isHeard) { Play(event, isHeard, "eventEndSound", "uieventend"); }
     void PlayClaim(TimedEncounter& event);

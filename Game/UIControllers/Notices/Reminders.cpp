@@ -158,6 +158,8 @@ void Reminders::CreateNotificationsFromGameFlags() {
     if (!mIsViewReady || !isOn || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
+    // who has read it needn't at each change of view
+    if (const int end = event->GetValueOrElse("endTime", 0); std::exchange(mToldIrSecEnd, end) == end) return;
     HUDNotificationManager::Tell({.NoteType = "MiniEvent",
         .ScriptId = "minieventirsec",
         .Priority = 1,

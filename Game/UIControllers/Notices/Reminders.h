@@ -36,6 +36,7 @@ private:
     void OnOptInAnswer(std::string_view button);
     NoticeSlot mDailyMission, mWorkshop;
     Ref<ProgressProcess> mIrSecTimer;
+    int mToldIrSecEnd = 0;       // of the event that the player was told of
     std::string mIncentivePath;  // the offer that the player hasn't been told of yet
     bool mIsViewReady = false, mIsAsked = false;
 };

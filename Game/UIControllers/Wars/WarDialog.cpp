@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -203,6 +204,8 @@ public:
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
         ShowWar(*this, *war);
         RequestBoards();
+        if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+            notices->RemoveAllNotificationsByType("Event Tier Unlocked");  // the player sees it here
     }
 
     void OnToWarClick() { GoToWar(*this, *mWar); }

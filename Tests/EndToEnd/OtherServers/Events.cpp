@@ -79,6 +79,18 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"TheOtherOfTwoAttackedOutpostsStaysAnnounced",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT2,100,1900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; reads Outpost under attack"},
+        {"TwoOutpostsThatAreAttackedAreAskedAboutOneByOne",
+            "near; bridge 3; member 11; war 1800 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP;"
+            "tell v,101,oua,901,100,1900,1700,OUTP,3,OUTP; wait 1; tap Ignore; wait 1; tap Ignore; lacks Ignore"},
+        {"NoOutpostIsUnderAttackAfterTheWar",
+            "bridge 3; member 11; war 8 200; wait 1; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
+            "reads Outpost under attack; wait 8; lacks Outpost under attack"},
+        {"NewPrizesOfAWarAreNewUntilItIsLookedAt",
+            "bridge 3; month 3; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awpt,2; tell vp,6,1,|,-1,awpt,3; reads PRIZES UNLOCKED;"
+            "tap Ten per cent; wait 2; close; lacks PRIZES UNLOCKED; tell vp,7,1,|,-1,awpt,4; reads Tier 4; tell v,101,d; lacks Tier 4"},
+        {"APatrolIsAnnouncedOnce",
+            "close; tell cgf,irsec_end_time:1798271000; wait 2; tap IR-SEC; lacks IR-SEC is on patrol; go 101; wait 2;"
+            "lacks IR-SEC is on patrol; tell cgf,irsec_end_time:1798275000; reads IR-SEC is on patrol"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
             "bridge 3; month 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads Paper Kites"},
