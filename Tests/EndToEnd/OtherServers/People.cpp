@@ -489,11 +489,15 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
+        {"AnInvitationThatIsTakenBackCountsNoMore",
+            "bridge 3; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,12; tell i,990,viewed,0; tell v,990,iv;"
+            "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,13; tell i,991,viewed,0; tell v,991,iv;"
+            "reads Invitations: 2; tell v,990,d; reads Invitations: 1; tell v,991,d; lacks Invitations"},
         {"WhoHasSeenARequestIsToldOfItNoMore",
             "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; reads wants to be your friend;"
             "people requests; wait 1; close; lacks wants to be your friend"},
         {"NoticesWaitUntilTheChatIsClosed",
-            "close; wait 1; press 20 387; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; wait 12; press 475 387;"
+            "close; wait 1; press 20 387; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; wait 12; key 27;"
             "wait 2; reads wants to be your friend; wait 8; lacks wants to be your friend"},
         {"WhatIsFilteredInTheProfileIsNotMissingAmongFriends",
             "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; tap Avatar; wait 1;"

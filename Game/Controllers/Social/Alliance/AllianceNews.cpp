@@ -282,13 +282,15 @@ void AllianceNews::CountInvitations() {
     const int count = NewInvitations();
     if (Context* place = mAlliance.CurrentContext())  // members have no list of them
         place->SetItem("invitations", mAlliance.IsInAlliance() ? 0 : count);
-    if (count == 0) EndInvitationNotice();  // all are read
+    const bool isTold = mInvitationNotice && mInvitationNotice->IsQueued();
+    if (isTold && count < mToldInvitations) TellOfInvitations();  // some are read, or taken back
 }
 
 void AllianceNews::TellOfInvitations() {
     EndInvitationNotice();  // it has another count
     const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
+    mToldInvitations = count;
     Context& words = EmptyWords();
     words.SetItem("count", count);
     mInvitationNotice = HUDNotificationManager::Tell({.NoteType = "Alliance",

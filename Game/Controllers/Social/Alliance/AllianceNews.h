@@ -41,6 +41,7 @@ private:
     AllianceController& mAlliance;
     static void EndNotice(Ref<HUDNotificationItem>& told);
     Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at
+    int mToldInvitations = 0;                    // so many it counts
     Ref<HUDNotificationItem> mVoteNotice;
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
     std::set<std::string> mKnownEvents;  // whole lines: a service may tell one twice
