@@ -517,6 +517,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
         {"WhoHasSaidSomethingToAFarServerReadsSo",
             "wait 4; say Sector Hello; wait 1; distance 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
+        {"WhoHasNoAllianceAnyMoreIsAskedForNoVote",
+            "bridge 3; ring 21 12; member 11; wait 3; close; reads Your leader is away; removed; reads Removed from alliance;"
+            "try Others; wait 1; lacks Your leader is away"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
             "bridge 3; neighbours; ring 21 12; member 11; wait 3; close; alliance roster; wait 1; distance 3; tap Somebody else;"
             "reads on its way; reads You have voted for somebody else; lacks on its way"},

@@ -22,15 +22,6 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
     doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::TellOfInvitations>(this);  // that came meanwhile
 }
 
-void AllianceNews::Clear() {
-    mFeed->ClearFeed();
-    mKnownEvents.clear();
-    mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
-    mOlderThan = 0;
-    mInitialFeedEventsReceived = mHasToldOfVote = false;
-    EndInvitationNotice();
-}
-
 // ---- Words and notices ----
 
 // What the texts of one event name; nothing of the one before is left.
@@ -96,6 +87,19 @@ const AllianceNews::Story AllianceNews::STORIES[] = {
     {"ar", "[/s.feed_alliance_Promotion]", {"rank", "name"}, "allirankother",
         "[/s.notification_alliance_OtherPlayerRanked_upper]", OTHER, "roster", 10, true},
 };
+
+void AllianceNews::Clear() {
+    mFeed->ClearFeed();
+    mKnownEvents.clear();
+    mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
+    mOlderThan = 0;
+    mInitialFeedEventsReceived = mHasToldOfVote = false;
+    EndInvitationNotice();
+    EndNotice(mVoteNotice);
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        for (const Story& story : STORIES)  // some may still wait for a row
+            if (!story.ScriptId.empty()) notices->RemoveAllNotificationsByType(story.ScriptId);
+}
 
 static void Name(Context& words, Text key, Text word) {
     const bool isOpen = word == "1" || word == "true";
