@@ -307,7 +307,9 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
         PlayTheme("marketBuySfx");
         Thank(place);
     }
-    ShowChosen();
+    // The player may choose how many of another thing by now.
+    if (m_Details->ChosenPath().ends_with("." + std::string(place))) ShowChosen();
+    else Refresh();
 }
 
 // Once the coins have stopped ringing.

@@ -133,6 +133,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,cat.scrap.itms.1.key,chips; tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;"
             "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
             "wait 1; reads Thinks for a ship"},
+        {"HowManyOfAThingAreWantedStaysWhenAnotherOneIsBought",
+            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1; distance 2;"
+            "tap Body/Buy; wait 0.5; tap Hardened plate; wait 0.5; tap Quantity/More; reads 2 / ; reads 8,100; wait 1; reads 2 / "},
         {"APackIsNotBoughtByTheButtonOfWhatHasTakenItsPlace",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.3.key,trio;"
             "tell v,29,ict,cat.scrap.itms.3,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,eil,scrap,8; wait 1; tap +2; wait 1;"
