@@ -8,6 +8,7 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -99,7 +100,8 @@ static std::string EnemyOf(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
-    if (!fleet.FleetInCombat() || !UIManager::Inst().IsFullScreenDialogOpen()) return;  // which hides the notices
+    const bool hidesNotices = UIManager::Inst().IsFullScreenDialogOpen() || doors::Chat::IsOpen();
+    if (!fleet.FleetInCombat() || !hidesNotices) return;
     const std::string enemy = EnemyOf(fleet);
     fleet.Node().SetPlainText("enemy", enemy);
     doors::Popups::AddPriorityError({.Tag = PopupOf(fleet.Id()),
