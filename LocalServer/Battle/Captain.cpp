@@ -37,7 +37,10 @@ void Captain::Place(Battle& battle, size_t fleet) const {
 void Captain::Think(Battle& battle, Ship& ship) const {
     constexpr float TURNS_ROUND = 0.25f, KEEPS_TARGET = 0.5f;
     if (battle.mRandom.Unit() < TURNS_ROUND) ship.Circles = -ship.Circles;
-    if (!battle.Fleets[ship.Fleet].IsSteered) return;
+    if (!battle.Fleets[ship.Fleet].IsSteered) {
+        ship.IsFleeing = false;  // the player has taken over
+        return;
+    }
     Care(battle, ship);
     if (ship.Ordered.Does != Order::What::NONE
         || (ship.Target && ship.Target->IsAlive && battle.mRandom.Unit() < KEEPS_TARGET))

@@ -237,6 +237,19 @@ TEST_F(BattleTest, ShipsGoWhereTheyAreSent) {
     EXPECT_LT(glm::length(battle.Find(3)->Place - still), 1) << "nobody steers it";
 }
 
+TEST_F(BattleTest, NobodyFleesOnceThePlayerLeads) {
+    Battle battle(Known, 1);
+    battle.Join({.Player = 1001}, ReadShips("1*HullA"));
+    battle.Join({.Player = 1, .Side = 1}, ReadShips("5*HullA"));
+    Ship& ship = *battle.Find(1);
+    ship.Health = ship.Full * 0.2f;
+    for (int step = 0; step < 10; ++step) battle.Step();
+    ASSERT_TRUE(ship.IsFleeing);
+    battle.Fleets[0].IsSteered = false;
+    for (int step = 0; step < 10; ++step) battle.Step();
+    EXPECT_FALSE(ship.IsFleeing);
+}
+
 // A base holds against fleets for up to 0.7 times the price of what is armed in it, and falls to those for 1.4 times.
 TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
     const auto storm = [&](std::string_view attackers) {
