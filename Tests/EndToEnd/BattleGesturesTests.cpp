@@ -392,15 +392,25 @@ TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
     }
 }
 
-// Whole ships don't flee: the player has sent them out, here or on another device.
-TEST_F(FingersInBattle, OnlyWhoIsBadlyHitHasFled) {
-    ShipVitals::Condition told;
-    told.HasEscaped = true;
-    for (const auto& [health, text] : {std::pair(0.9f, "Escaped"), {0.2f, "has fled"}}) {
-        told.Health = health;
-        mOwn[health < 0.5f ? 1 : 0]->ShipController()->Vitals.Set(told);
-        EXPECT_TRUE(mGame.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 3)) << text;
-        EXPECT_EQ(GameRun::Texts().find("has fled") != std::string::npos, health < 0.5f);
+// Whole ships don't flee: the player has sent them out, here or on another device. Foam mends who flees on the way.
+TEST_F(FingersInBattle, OnlyWhoWasBadlyHitHasFled) {
+    const struct {
+        float Least, Last;
+        const char* Reads;
+    } ROWS[] = {{0.9f, 0.9f, "Escaped"}, {0.2f, 0.6f, "has fled"}};
+    size_t ship = 0;
+    for (const auto& row : ROWS) {
+        ShipVitals& vitals = mOwn[ship++]->ShipController()->Vitals;
+        ShipVitals::Condition told;
+        told.Health = row.Least;
+        vitals.Set(told);
+        mGame.RunFrames(2);
+        told.Health = row.Last;
+        told.HasEscaped = true;
+        vitals.Set(told);
+        EXPECT_TRUE(mGame.RunUntil([&] { return GameRun::Texts().find(row.Reads) != std::string::npos; }, 3))
+            << row.Reads;
+        EXPECT_EQ(GameRun::Texts().find("has fled") != std::string::npos, row.Least < 0.5f);
     }
 }
 

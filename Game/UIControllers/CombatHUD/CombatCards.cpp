@@ -140,6 +140,7 @@ private:
     size_t mNumber = 0;
     float mPlace = 0;
     bool mIsMarked = false;
+    float mLeastHealth = 1;  // foam may have mended it since then
 };
 DESCRIBE(CombatCard)
 
@@ -260,6 +261,7 @@ void CombatCard::OnEndDrag() {
 }
 
 void CombatCard::OnFrame() {
+    if (mShip && mShip->Vitals.Health() > 0) mLeastHealth = std::min(mLeastHealth, mShip->Vitals.Health());
     m_Button->SetSelected(IsSelected());
     m_Ability->Show(IsGone() ? nullptr : mShip.Get());
     if (mManager && !mManager->IsDragged(mNumber)) {
@@ -280,7 +282,7 @@ SceneObject& CombatCard::WhyGone() const {
     if (!mShip || !mShip->Vitals.HasEscaped()) return *m_Dead;
     constexpr float BADLY_HIT = 0.5f;  // who is less so was sent out, perhaps from the player's other device
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
-    if (!orders || orders->HasSentOut(*mShip) || mShip->Vitals.Health() >= BADLY_HIT) return *m_Escaped;
+    if (!orders || orders->HasSentOut(*mShip) || mLeastHealth >= BADLY_HIT) return *m_Escaped;
     Context::Scratch().SetPlainText("s0", StringUtil::StripHTML(mShip->Node().Process("[type.name]")));
     orders->OnNews.Raise(Context::Scratch().Process("[/s.combat_fled_news]"));
     return *m_Fled;
