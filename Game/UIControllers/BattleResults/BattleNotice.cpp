@@ -1,6 +1,7 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -18,11 +19,14 @@ static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootVi
 
 static bool IsBattleShown() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
 
+// The notice lies behind a dialog or the chat, and whoever writes wants to end their line.
+static bool IsBusy() { return UIManager::Inst().FrontDialog() || doors::Chat::IsOpen(); }
+
 BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(this); }
 
 // ---- The defence of the base ----
 
-void BattleNotice::NoteWhetherBusy(double left) { mWasBusy = left <= 0 && UIManager::Inst().FrontDialog(); }
+void BattleNotice::NoteWhetherBusy(double left) { mWasBusy = left <= 0 && IsBusy(); }
 
 void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
@@ -33,7 +37,7 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     if (IsBattleShown()) return AnnounceDefence(0);  // they read it once that is over
     AudioEngine::PlayBank("uibattlewarning");
     // who sees the notice acts as they like until it begins
-    const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !UIManager::Inst().FrontDialog();
+    const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
     AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
 
@@ -63,8 +67,7 @@ void BattleNotice::OfferDefence() {
     if (toast && toast->WasSeen() && TimeManager::GetTimeSeconds() < mAskedAt + LONGEST)
         return AnnounceDefence(LOOKS_AGAIN);
     WriteQuestion(left);
-    if (doors::RootView::CurrentViewType() != ViewType::Base || UIManager::Inst().FrontDialog() || mWasBusy
-        || mHasFought)
+    if (doors::RootView::CurrentViewType() != ViewType::Base || IsBusy() || mWasBusy || mHasFought)
         doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // over another question, too
             .Title = "[/s.base_under_attack_title]",
             .Message = "[/dialog.raid.question]",

@@ -5,6 +5,9 @@ namespace qd {
 // What comes of battles, and who was in them.
 INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"WhoChatsIsAskedBeforeTheyDefendTheirBase",
+            "bridge 3; close; press 20 387; wait 1; write Hello; raiders 1; reads Raiders are on their way; tap Later; reads Hello;"
+            "wait 20; lacks Retreat"},
         {"AReportOfNewShipsLeadsToWhoFought",
             R"(tell v,0,blu,77,0,{"v":9,"weather":"fair","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"NO_SUCH_HULL","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Victory; tap Ilse Varga; reads Befriend"},
