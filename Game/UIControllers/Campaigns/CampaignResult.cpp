@@ -145,8 +145,11 @@ void TLCBattleResultDialogController::OnFrame() {
 void TLCBattleResultDialogController::SendReadToServer() {
     const Ref<TLCRunthroughController> run = mCurrentRunthroughController.Hold();
     if (!run || run->IsDisposed() || !run->Comms() || std::exchange(mHasSentReadToServer, true)) return;
+    const Ref<TLCEventController> campaign = Campaign();
     if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("TLCCollapsedReward");  // of what was read here
+        for (const char* what : {"run", "target"})  // of what was read here
+            notices->RemoveAllNotificationsByType(
+                campaign ? fmt::format("TLCReward_{}_{}", campaign->Id(), what) : "TLCCollapsedReward");
     if (run->IsRunning()) run->Comms()->TriggeredInstanceResultRead(run->Id());
     else run->Comms()->TriggeredInstanceCompleted(run->Id());
 }

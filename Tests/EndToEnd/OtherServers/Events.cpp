@@ -214,6 +214,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
+        {"WhoReadsOfOneCampaignIsStillToldOfTheOther",
+            "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
+            "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; close;"
+            "tell vp,9999999999999,1,|,9300,tlcrc,run,TLC_LAMPS; tell vp,9999999999999,1,|,9400,tlcrc,target,TLC_LAMPS;"
+            "reads There is a light on; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
+            "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1;"
+            "tell v,9301,tlcdr; reads One fewer; wait 2; key 27; wait 1; close; lacks There is a light on; reads The way is clear"},
         {"EachOfTwoCampaignsTellsOfItsBattle",
             "bridge 6; unanswered c; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell t,9302,TLCRunthrough; tell i,9302,isRunning,1;"
