@@ -109,6 +109,16 @@ void Pointer::CancelClick(const SceneObject& pressed) {
     for (Press& press : mPresses) press.IsClickCanceled |= press.Target.Get() == &pressed;
 }
 
+bool Pointer::IsBack() const {
+    constexpr float SLIP = 20;  // units: an eighth of an inch
+    return length(TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() <= SLIP;
+}
+
+bool Pointer::CanCarry() {
+    mOnlySlips = IsBack() || std::ranges::count(mPresses, true, &Press::IsDragging) > 1;
+    return !mOnlySlips;
+}
+
 void Pointer::Begin(Press& press, double since) {
     Intent::NoteTap(WorldPosition(), since);
     {
@@ -132,8 +142,11 @@ void Pointer::Move(Press& press) {
     if (!press.IsDragging) {
         if (length(TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() <= DRAG_THRESHOLD) return;
         press.IsDragging = true;
-        Intent::BeginAnew();  // a flick after a flick means the list, whatever row is there now
+        mOnlySlips = false;
         Tell(press.DragTarget, "OnStartDrag");
+        press.IsDragging = !mOnlySlips;
+        if (mOnlySlips) return;
+        Intent::BeginAnew();  // a flick after a flick means the list, whatever row is there now
     }
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
 }
@@ -150,6 +163,7 @@ static bool HasMovedOn(const SceneObject& target, const Pointer& pointer) {
 void Pointer::End(Press& press, bool isCanceled) {
     OnPressed.Raise(false);
     Tell(press.Target, "OnPress", false);
+    if (isCanceled) mPosition = press.Start;
     if (press.IsDragging) Tell(press.DragTarget, "OnEndDrag");
     else if (!isCanceled && !press.IsClickCanceled && press.Target
         && (press.Target.Get() == mHit.Object.Get() || HasMovedOn(*press.Target, *this)))

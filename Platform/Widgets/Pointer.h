@@ -49,6 +49,12 @@ public:
     Vector2 WorldPosition() const;                            // there
     const KeyEvent& Key() const { return mKey; }
     void CancelClick(const SceneObject& pressed);  // its present press ends without one
+    // For `OnStartDrag` of what can be carried away: false while the finger only slips on it, or another one drags
+    // already. It is still pressed then, and asked again as the finger moves on.
+    bool CanCarry();
+    // The finger is where it went down, or as good as. So is one whose press was taken away: what it carried belongs
+    // where it was.
+    bool IsBack() const;
 
     SceneObject* Focused() const { return mFocused.Get(); }
     void SetFocus(SceneObject* object);  // null: nobody has it
@@ -74,6 +80,7 @@ private:
 
     const Input* mInput = nullptr;
     int mFinger = 0;
+    bool mOnlySlips = false;
     PointerHit mHit;
     Vector2 mPosition{}, mMovement{}, mStart{};
     std::vector<Press> mPresses;

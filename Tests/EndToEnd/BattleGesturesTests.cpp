@@ -353,6 +353,14 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     const std::string heard = Heard();
     EXPECT_EQ(std::ranges::count(heard, '\n'), 2) << heard;
     EXPECT_NE(heard.find("attack"), std::string::npos) << heard;
+
+    const Vector2 first = GameRun::PixelOf(*cards()[0]), last = GameRun::PixelOf(*cards()[2]);
+    mGame.Drag(first, first + Vector2(12, 3));
+    EXPECT_EQ(View().Orders().SelectedShips().size(), 1u) << "a finger that slips has tapped";
+    Input::Shared().PressFinger(1, first), mGame.RunFrames(2);
+    for (const float way : {0.2f, 0.6f, 1.f}) Input::Shared().MoveFinger(1, mix(first, last, way)), mGame.RunFrames(1);
+    Input::Shared().LoseFocus(), mGame.RunFrames(10);
+    EXPECT_EQ(Heard(), "") << "neither has put the card into another group";
 }
 
 // More of the player's own ships may come while the battle goes on: here one comes again.

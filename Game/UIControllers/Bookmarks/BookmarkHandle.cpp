@@ -20,7 +20,7 @@ class BookmarkHandle : public ZelBehaviour {
     DESCRIBED_END
 public:
     void OnStartDrag() {
-        if (!MetaView::Current()) return;
+        if (!Pointer::Shared().CanCarry() || !MetaView::Current()) return;
         AudioEngine::PlayBank("uiitempickup");
         m_Pin->SetActive(true);
         OnDrag();

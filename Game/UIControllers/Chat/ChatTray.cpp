@@ -302,6 +302,7 @@ void ChatTray::OnDragIconPressed() {
 }
 
 void ChatTray::OnDragIconTaken() {
+    if (!Pointer::Shared().CanCarry()) return;
     m_PlaceMenu->Hide();
     if (m_DragIcon) m_DragIcon->SetActive(true);
     OnDragIconMoved();

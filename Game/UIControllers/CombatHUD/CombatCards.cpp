@@ -249,7 +249,7 @@ private:
 DESCRIBE(CombatCardManager)
 
 void CombatCard::OnStartDrag() {
-    if (mManager && !IsGone()) mManager->PickUp(mNumber);
+    if (Pointer::Shared().CanCarry() && mManager && !IsGone()) mManager->PickUp(mNumber);
 }
 
 void CombatCard::OnDrag() {
@@ -455,10 +455,10 @@ void CombatCardManager::AimAt(const Vector2& finger) {
 void CombatCardManager::Drop(size_t card) {
     constexpr int ABOVE = 40;
     if (mDragged != card) return;
-    const bool isLost = mCards[card]->IsGone();
+    const bool isLost = mCards[card]->IsGone(), isBack = Pointer::Shared().IsBack();
     mDragged = NONE;
     AdjustDepth(mCards[card]->Object(), -ABOVE);
-    if (!isLost) {
+    if (!isLost && !isBack) {
         mStrip.Put(card, mAim);
         TellGroups();
     } else LayOut();

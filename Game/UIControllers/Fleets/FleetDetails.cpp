@@ -392,7 +392,7 @@ void FleetSlotV2::OnDoubleClick() {
 }
 
 void FleetSlotV2::OnStartDrag() {
-    if (FleetDetails* details = Details()) details->PickUp(m_SlotId);
+    if (FleetDetails* details = Pointer::Shared().CanCarry() ? Details() : nullptr) details->PickUp(m_SlotId);
 }
 
 void FleetSlotV2::OnDrag() {

@@ -127,6 +127,8 @@ void NotificationItem::OnBarClick() {
     } else mItem->OnClickClose();  // it stays
 }
 
+void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }  // a slip is a tap
+
 void NotificationItem::OnDrag() {
     if (mIsDismissed || mIsClosed || mX.IsRunning() || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
     const float push = Pointer::Shared().TotalDrag().x * InterfaceRoot::CurrentUnitsPerPixel();

@@ -33,6 +33,7 @@ public:
     FIELD(WeakRef<SceneObject>, mShareIcon);
     FIELD(bool, mWillMinimise) = false;  // a push puts it aside instead
     METHOD(OnBarClick);
+    METHOD(OnStartDrag);
     METHOD(OnDrag);
     DESCRIBED_END
 
@@ -45,6 +46,7 @@ public:
     static float IndexToPos(int slot);  // below the top
 
     virtual void OnBarClick();
+    void OnStartDrag();
     void OnDrag();
 protected:
     virtual void SetContext(std::string_view state);

@@ -58,6 +58,17 @@ public:
 };
 DESCRIBE(DragListener)
 
+class CarryListener : public DragListener {
+    DESCRIBED(CarryListener, DragListener)
+    METHOD(OnStartDrag);
+    DESCRIBED_END
+public:
+    void OnStartDrag() {
+        if (Pointer::Shared().CanCarry()) Note("carry");
+    }
+};
+DESCRIBE(CarryListener)
+
 template <class T> static SceneObject& AddListener(InterfaceStage& stage, std::string_view name, const Vector2& place,
     const Vector2& size, SceneObject* parent = nullptr) {
     SceneObject& object = stage.Add(name, place, size, parent);
@@ -147,6 +158,28 @@ TEST(Pointer, TellsWhatTheHandDoes) {
                 s.Release({245, 0});
             },
             "e down, d drag, d 15, e up, d drop, "},
+        {"a slip on what can be carried away",
+            [](InterfaceStage& s) {
+                s.Press({0, -200});
+                s.Move({12, -200});
+                s.Release({15, -200});
+            },
+            "c down, c up, c click, "},
+        {"it is carried away, and nothing else meanwhile",
+            [](InterfaceStage& s) {
+                s.Press({0, -200});
+                s.Move({12, -200});
+                s.Move({30, -200});
+                s.Hand.PressFinger(7, s.Pixel({0, -260}));
+                s.Frame();
+                s.Hand.MoveFinger(7, s.Pixel({40, -260}));
+                s.Frame();
+                s.Hand.ReleaseFinger(7, s.Pixel({90, -260}));
+                s.Frame();
+                s.Frame();
+                s.Release({30, -200});
+            },
+            "c down, c carry, c 18, f down, f up, c up, c drop, "},
         {"a lost window",
             [](InterfaceStage& s) {
                 s.Press({-200, 0});
@@ -215,6 +248,8 @@ TEST(Pointer, TellsWhatTheHandDoes) {
         AddListener<PointerListener>(stage, "a", {-200, 0}, {100, 100}, &dialog);
         SceneObject& d = AddListener<DragListener>(stage, "d", {200, 0}, {100, 100}, &dialog);
         AddListener<PointerListener>(stage, "e", {30, 0}, {20, 20}, &d);
+        AddListener<CarryListener>(stage, "c", {0, -200}, {100, 50}, &dialog);
+        AddListener<CarryListener>(stage, "f", {0, -260}, {100, 50}, &dialog);
         sNotices.clear();
         row.Do(stage);
         EXPECT_EQ(sNotices, row.Notices);

@@ -371,6 +371,7 @@ std::string Item::ItemType() const {
 }
 
 void Item::OnStartDrag() {
+    if (m_Slot && !Pointer::Shared().CanCarry()) return;
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
     constexpr float STEEP = 2;  // slots may lie lower than the list
@@ -389,7 +390,7 @@ void Item::OnDrag() {
 
 void Item::OnEndDrag() {
     if (mScrolled) mScrolled->OnEndDrag();
-    else if (OutfitArea* area = Area()) area->Drop();
+    else if (OutfitArea* area = Area()) area->Drag(), area->Drop();
     OnItemStopDrag.Raise(*this);
 }
 
