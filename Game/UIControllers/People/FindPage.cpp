@@ -23,7 +23,8 @@
 namespace qd {
 
 // Finds players by their numbers. Whom it has found stays in the list, at "dialog.people.found", the last one in front
-// and chosen. "standing" is that of their friendship, "new" for whom the player can ask to be friends.
+// and chosen. "standing" is that of their friendship, "new" for whom the player can ask to be friends, "foe" or
+// "blocked" for whom they can't.
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
@@ -117,9 +118,10 @@ private:
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         const SocialFriendship* friendship = friends ? friends->FindByPlayer(id) : nullptr;
         if (friendship && !friendship->IsDeleted()) return friendship->Node().GetValueOrElse("standing", "");
+        if (doors::Chat::IsIgnored(id)) return "blocked";
         const Ref<PlayerRelations> relations = doors::RootView::Relations();
-        const bool isUnwanted = (relations && relations->IsFoe(id)) || doors::Chat::IsIgnored(id);
-        return friends && !isUnwanted ? "new" : "";
+        if (relations && relations->IsFoe(id)) return "foe";
+        return friends ? "new" : "";
     }
 
     void ShowStandings() const {
