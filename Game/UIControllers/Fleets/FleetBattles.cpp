@@ -37,7 +37,7 @@ FleetBattles::FleetBattles() {
 }
 
 void FleetBattles::Tell(const ProxyFleet& fleet) {
-    StopTelling(fleet.Id());
+    CloseNotice(fleet.Id());
     const std::string name = fleet.Node().GetValueOrElse("name", "");
     mNotices[fleet.Id()] = HUDNotificationManager::Tell({.NoteType = "Battle",
         .ScriptId = name,
@@ -54,6 +54,10 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
 
 void FleetBattles::StopTelling(const std::string& fleetId) {
     for (const std::string& visit : {VisitOf(fleetId), PopupOf(fleetId)}) Visitors::Withdraw(visit);
+    CloseNotice(fleetId);
+}
+
+void FleetBattles::CloseNotice(const std::string& fleetId) {
     const auto notice = mNotices.extract(fleetId);
     HUDNotificationManager* notices = HUDNotificationManager::Current();
     if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
@@ -114,13 +118,14 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
+    Visitors::Withdraw(VisitOf(fleetId));  // the player has decided
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && button == "ok" ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
     if (fleet) Join(*fleet);
 }
 
 static void JoinAttacked(const ProxyFleet& fleet) {
-    if (!UIManager::Inst().FrontDialog()) FleetBattles::Join(fleet);
+    if (!UIManager::Inst().FrontDialog() && !doors::Chat::IsOpen()) FleetBattles::Join(fleet);
 }
 
 void FleetBattles::LeadThere(const ProxyFleet& fleet, double after) {

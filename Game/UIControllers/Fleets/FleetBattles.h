@@ -24,6 +24,7 @@ private:
     void Tell(const ProxyFleet& fleet);
     void AskToJoin(const ProxyFleet& fleet);
     void StopTelling(const std::string& fleetId);
+    void CloseNotice(const std::string& fleetId);
     void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
     void JoinById(std::string_view button, const std::string& fleetId);
     std::map<std::string, WeakRef<HUDNotificationItem>> mNotices;  // by the fleet's id

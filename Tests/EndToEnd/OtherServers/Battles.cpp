@@ -120,6 +120,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AReminderLeavesAFurtherAttackItsTime",
             "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
             "reads Attack again"},
+        {"WhoseFleetIsAttackedIsLedThere",
+            "near; bridge 4; close; launch 60; go 101; wait 2; meet FLT_02; wait 8; battle; reads Retreat"},
         {"WhoHasLeftABattleIsNotLedBackThere",
             "near; bridge 4; close; launch 60; go 101; wait 2; meet FLT_02; wait 1; tap 000000060; button Join; battle;"
             "endure; wait 6; leave; wait 3; lacks Retreat; reads In battle"},
