@@ -3,6 +3,7 @@
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -81,14 +82,32 @@ void ScrollBar::SetSize(float value) {
 
 void Slider::OnPress(bool isDown) {
     if (!IsRunning()) return;
-    if (!isDown) return OnDragFinished.Raise();
+    if (!isDown) return mScrolled ? void() : OnDragFinished.Raise();
     const Track track = GetTrack();
+    mScrolled = nullptr;
+    mBefore = m_Value;
     mGrip = track.From(Vector2(Object().ToLocal(Pointer::Shared().LastHit().Point))) - m_Value * track.Way();
     if (mGrip < 0 || mGrip > track.Thumb) mGrip = track.Thumb / 2;  // beside the thumb: it jumps there
     OnDrag();
 }
 
+void Slider::OnStartDrag() {
+    const Vector2 way = abs(Pointer::Shared().TotalDrag());
+    const int axis = GetTrack().Axis, across = 1 - axis;
+    auto* list = way[across] > way[axis] ? Object().GetAbove<ScrollView>() : nullptr;
+    if (!IsRunning() || !list || !list->MovesAlong(across)) return;
+    SetValue(mBefore);
+    mScrolled = list;
+    list->OnStartDrag();
+}
+
+void Slider::OnEndDrag() {
+    if (mScrolled) mScrolled->OnEndDrag();
+    mScrolled = nullptr;
+}
+
 void Slider::OnDrag() {
+    if (mScrolled) return mScrolled->OnDrag();
     const Track track = GetTrack();
     if (!IsRunning() || track.Way() <= 0) return;
     SetValue((track.From(Vector2(Object().ToLocal(Pointer::Shared().LastHit().Point))) - mGrip) / track.Way());

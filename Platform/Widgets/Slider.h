@@ -5,11 +5,13 @@
 
 namespace qd {
 
+class ScrollView;
 class Widget;
 
 enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // from 0 to 1
 
-// A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow.
+// A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow. Who
+// drags across it means the list in which it lies.
 class Slider : public Component {
     DESCRIBED(Slider, Component)
     FIELD(float, m_Value) = 0;
@@ -18,13 +20,17 @@ class Slider : public Component {
     FIELD(WeakRef<Widget>, m_Fill);
     FIELD(WiredEvent, m_OnChange);
     METHOD(OnPress);
+    METHOD(OnStartDrag);
     METHOD(OnDrag);
+    METHOD(OnEndDrag);
     DESCRIBED_END
 public:
     float GetValue() const { return m_Value; }
     void SetValue(float value);
     void OnPress(bool isDown);
+    void OnStartDrag();
     void OnDrag();
+    void OnEndDrag();
 
     Event<> OnValueChanged;
     Event<> OnDragFinished;  // the player let go
@@ -37,7 +43,9 @@ protected:
 private:
     struct Track;
     Track GetTrack() const;
-    float mGrip = 0;  // where the thumb was taken, from its start
+    float mGrip = 0;    // where the thumb was taken, from its start
+    float mBefore = 0;  // its value then
+    WeakRef<ScrollView> mScrolled;
 };
 
 // Shows and moves a scroll view's place. Its thumb is as long as the part of the content that is seen; when that is

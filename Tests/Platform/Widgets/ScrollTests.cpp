@@ -163,6 +163,30 @@ TEST_F(ScrollTest, FollowsItsContent) {
     EXPECT_EQ(mView->VerticalBar()->GetSize(), 1);
 }
 
+// Else whoever scrolls past a setting changes it.
+TEST_F(ScrollTest, AFingerAcrossASliderMeansTheList) {
+    mStart = mTop->FindChild("View")->LocalPosition().y;
+    SceneObject* row = InterfaceStage::Find("row2");
+    ASSERT_TRUE(row);
+    auto& slider = row->Add<Slider>();
+    slider.SetValue(0.2f);
+    const struct {
+        const char* What;
+        Vector2 Way;
+        bool Scrolls;
+    } ROWS[] = {{"along it", {40, 6}, false}, {"across it", {6, 40}, true}};
+    for (const auto& [what, way, scrolls] : ROWS) {
+        SCOPED_TRACE(what);
+        const float before = slider.GetValue();
+        mStage.Press({50, -25});
+        mStage.Move(Vector2(50, -25) + way / 2.f);
+        mStage.Move(Vector2(50, -25) + way);
+        EXPECT_EQ(slider.GetValue() == before, scrolls);
+        EXPECT_EQ(Scrolled() > 20, scrolls);
+        mStage.Release(Vector2(50, -25) + way);
+    }
+}
+
 // A dialog that opens in the middle of a frame is in its place when that is drawn.
 TEST(ScrollView, StandsInItsFirstPicture) {
     struct Opener : ZelObject {
