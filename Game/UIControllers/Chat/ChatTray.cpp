@@ -149,6 +149,7 @@ void ChatTray::OpenCloseChatTray(bool open) {
     if (open) m_Column->GoToNewest();
     else m_Input->SetSelected(false);
     m_PlaceMenu->Hide();
+    if (m_DragIcon) m_DragIcon->SetActive(false);  // a finger may still have held it
     if (ChatChannels* chat = ChatChannels::Current()) chat->SetOpen(open);
 }
 
