@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Utils/Prices/Stores.h"
+#include "Game/Views/Base/BuildingOrder.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -19,12 +20,29 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     return base ? base->FindObj<BuyBulkResourcesController>(id) : nullptr;
 }
 
-static void OnBulkBuyResourcesPress(std::string_view button, std::string_view offerId) {
-    if (const Ref<BuyBulkResourcesController> offer = FindOffer(offerId)) offer->AcceptPurchase(button == "ok");
+static std::string NameOfOffer(const Context& offer) {
+    const bool hasLevel(offer.Item("purchaserType.researchItem.level"));
+    return StringUtil::StripHTML(
+        offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }
 
-static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, bool isAccepted) {
-    if (!offer->IsDisposed()) offer->AcceptPurchase(isAccepted);
+// The server keeps one offer for all devices of the player: by now it may be for what another one has ordered.
+static std::string SubjectOf(const Context& offer) {
+    return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), NameOfOffer(offer));
+}
+
+static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, std::string_view subject, bool isAccepted) {
+    if (offer->IsDisposed()) return;
+    const bool isStillThat = SubjectOf(offer->Node()) == subject;
+    BuildingOrder::OnMissingAnswered(isAccepted && isStillThat);
+    if (isStillThat) return offer->AcceptPurchase(isAccepted);
+    if (isAccepted) Deal::TellIsOff(subject.substr(subject.find(' ') + 1));
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnBulkPurchaseAccept.Raise(false);
+}
+
+static void OnBulkBuyResourcesPress(std::string_view button, std::string_view offerId, std::string_view subject) {
+    if (const Ref<BuyBulkResourcesController> offer = FindOffer(offerId))
+        AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
 // "90 ore, 20 radium". The offer has only their sum, so they are named while they agree with it: a ship costs what the
@@ -56,6 +74,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     static constexpr Logger log("GameEventManager");
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
     if (!offer) return log.Error("Unable to open bulk buy resources as controller is null");
+    BuildingOrder::OnMissingOffered();
     if (TellOnceThere("bulkpurchase", Call::Make<&LoadBulkBuyResources>(nullptr, offerId))) return;
     // A design that the player has left meanwhile is for nobody.
     const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST, "");
@@ -67,25 +86,23 @@ void LoadBulkBuyResources(std::string_view offerId) {
     Context& scratch = Context::Scratch();
     scratch.SetItem("s0", WhatIsMissing(node));
     const std::string message = scratch.Process("[/s.dialog_confirmresourcepurchase_visual_body_value]");
-    const bool hasLevel(node.Item("purchaserType.researchItem.level"));
-    const std::string title = StringUtil::StripHTML(
-        node.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
+    const std::string title = NameOfOffer(node), subject = SubjectOf(node);
     if (cost < 1) {
         doors::Popups::Answer({.Tag = "BULK_BUY_RESOURCES",
             .Title = title,
             .Message = message,
             .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"},
                 {.Label = "[/s.dialog_confirmresourcepurchase_visual_cancel_value]", .Id = "cancel"}},
-            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id()),
+            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id(), subject),
             .Dismissable = true});
         return;
     }
     const auto question = New<SpendConfirmInitData>(
-        cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, true), nullptr, "resource_purchase_" + title);
+        cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, true), nullptr, "resource_purchase_" + title);
     question->DialogTagOverride = "BulkPurchase";  // it comes late, and waits behind another question that is open
     question->DialogLayerOverride = DialogInitLayerOverride{30, 6};
     question->At(offer->FullContextStr() + ".resCost");
-    question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, false);
+    question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, false);
     question->AlwaysShow = true;
     question->SetText("title", title).SetText("text", message).SetHideDisableCheckbox(true);
     sQuestion = question.Get();

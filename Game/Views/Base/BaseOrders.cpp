@@ -12,6 +12,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Utils/Prices/Stores.h"
+#include "Game/Views/Base/BuildingOrder.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -102,12 +103,17 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 
 // ---- Building ----
 
-static bool sHasOrderedBuilding = false;
+enum class BuildingState { NONE, IS_ORDERED, IS_ASKED_ABOUT };
+static BuildingState sBuilding = BuildingState::NONE;
 
-bool TakeBuildingOrder() { return std::exchange(sHasOrderedBuilding, false); }
+bool TakeBuildingOrder() {
+    if (sBuilding != BuildingState::IS_ORDERED) return false;
+    sBuilding = BuildingState::NONE;
+    return true;
+}
 
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
-    sHasOrderedBuilding = true;  // the server may first ask whether to pay with coins
+    sBuilding = BuildingState::IS_ORDERED;
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (missing == Missing::IS_BOUGHT) comms->PurchaseResourcesForNewModule(moduleType);
     else comms->Build(moduleType, pace == Pace::INSTANT);
@@ -254,3 +260,18 @@ void OnRepairBaseStarted() {
 }
 
 }  // namespace qd::BaseOrders
+
+namespace qd::BuildingOrder {
+
+using BaseOrders::BuildingState, BaseOrders::sBuilding;
+
+void OnMissingOffered() {
+    if (sBuilding == BuildingState::IS_ORDERED) sBuilding = BuildingState::IS_ASKED_ABOUT;
+}
+
+void OnMissingAnswered(bool isBought) {
+    if (sBuilding == BuildingState::IS_ASKED_ABOUT)
+        sBuilding = isBought ? BuildingState::IS_ORDERED : BuildingState::NONE;
+}
+
+}  // namespace qd::BuildingOrder

@@ -10,6 +10,14 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "wait 1; twin close; twin building 30; twin button Upgrade; wait 1; twin tap Buttons/First;"
             "reads Being upgraded. A refit must wait; reads Fitted; finish; lacks must wait; tap Buttons/First; wait 1;"
             "building 30; reads Being fitted out"},
+        {"WhatIsMissingIsBoughtForWhatWasAskedHere",  // "yes" to the upgrade built what the other one asked about
+            "bridge 3; give Coins 900; close; give Ore 50; give Rads 50; building 34; button Upgrade; wait 1;"
+            "tap Buttons/Missing; reads short of 450 Ore; twin close; twin tap Build; twin wait 1; twin tap Buttons/Missing;"
+            "twin reads short of 70 Ore; tap SpendConfirmationPopup(Clone)/Buttons/Confirm; reads Nothing was bought;"
+            "twin reads short of 70 Ore; twin tap SpendConfirmationPopup(Clone)/Buttons/Confirm; twin reads Being built"},
+        {"WhatItBuildsIsPlacedThereWhileTheSameIsAskedHere",
+            "bridge 3; give Coins 900; close; give Ore 50; tap Build; wait 1; tap Buttons/Missing; reads short of 70 Ore;"
+            "twin close; give Ore 500; twin tap Build; twin wait 1; twin tap Buttons/First; wait 2; lacks Finish now"},
         {"ASettingThatItChangesIsShown",
             "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
             "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
