@@ -333,4 +333,14 @@ TEST(Alliances, AreShownToNewcomersByOneThatIsOpen) {
     player.Play("level 5; alliance join; wait 1; reads Toll Office; reads We dig while you sleep; lacks Ask to join");
 }
 
+// Whoever is called away while they found one finds it as it was, in the next session, too.
+TEST(Alliances, AreFoundedAsTheyWereBegun) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; level 5; close; alliance create; wait 1; enter NameField Tin Whistles; enter TagField TIN;"
+        "tap Others/Public; tap Others/Language; wait 1; tap Deutsch; wait 1; close; join; wait 1; close;"
+        "alliance create; wait 1; reads Deutsch; tap Found it; reads On request · Deutsch");
+}
+
 }  // namespace qd

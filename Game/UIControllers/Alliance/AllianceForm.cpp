@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
@@ -75,7 +76,7 @@ void AllianceForm::OnCreated() {
     m_Tag->OnChecked.Add<&AllianceForm::NoteChange>(this);
     m_Description->OnValueChanged.Add<&AllianceForm::NoteChange>(this);
     m_Public->OnChanged.Add<&AllianceForm::NoteChange>(this);
-    SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
+    if (mLanguage.empty()) SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
     CheckAgain();  // what was begun earlier stands there already
     NoteChange();
 }
@@ -141,6 +142,8 @@ protected:
         mDescription->Show("founding");
         mName->Show("founding name");
         mTag->Show("founding tag");
+        TakeUpChoices();
+        m_Form->OnChanged.Add<&AllianceCreatePage::KeepChoices>(this);
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
@@ -154,10 +157,23 @@ protected:
         TabContent::OnZelDestroy();
     }
 private:
-    static constexpr std::string_view CREST = "dialog.newAlliance";
+    static constexpr std::string_view CREST = "dialog.newAlliance", PUBLIC = "founding public",
+                                      LANGUAGE = "founding language";
     void ResponseOnAlliance(bool isFounded, std::string_view /*page*/) const {
         if (!isFounded) return;
         for (const auto& draft : {mDescription, mName, mTag}) draft->Forget();
+        for (const std::string_view choice : {PUBLIC, LANGUAGE}) Drafts::Of(choice).clear();
+    }
+
+    // Who finds their texts again relies on the rest, too: strangers would join at once.
+    void KeepChoices() const {
+        Drafts::Of(PUBLIC) = m_Form->m_Public->IsChecked() ? "1" : "0";
+        Drafts::Of(LANGUAGE) = m_Form->Language();
+    }
+    void TakeUpChoices() const {
+        if (const std::string& isPublic = Drafts::Of(PUBLIC); !isPublic.empty())
+            m_Form->m_Public->SetChecked(isPublic == "1");
+        if (const std::string& language = Drafts::Of(LANGUAGE); !language.empty()) m_Form->SetLanguage(language);
     }
     void Refresh() const {
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
