@@ -46,12 +46,14 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
         "other say Sector /ignore 1001; say Sector Nobody hears me; say Alliance Nor here;"
         "other say Sector /unignore 1001; say Sector And now?; other reads And now?; other lacks Nobody hears");
 
-    // What the server keeps is there again: the alliance's channel, and whom one doesn't want to hear.
+    // All is there again: the alliance's channel, their group, and whom one doesn't want to hear.
     player.Play(
         "other say Sector /ignore 1001; wait 1; cut; reads Connection lost; tap Connect again; other tap Connect again; live; other live;"
         "say Sector Does anybody hear me?; say Alliance Lamps on again; other say Alliance Brightly; reads Brightly;"
         "other lacks Lamps on; other say Alliance /unignore 1001;"
-        "say Alliance Tea?; other reads Tea?; say Planet Here, too; other say Planet Here I am; agree;"
+        "say Alliance Tea?; other reads Tea?;"
+        "say Group More soup?; other say Group Always; reads Always;"
+        "say Planet Here, too; other say Planet Here I am; agree;"
         "picture talk-after");
 }
 

@@ -35,6 +35,9 @@ static std::string SystemText(std::string_view key, std::string_view value) {
     return Context::Scratch().Process("[/s." + std::string(key) + "]");
 }
 
+// In which the player is, as long as the game runs: a server lets go of whoever loses their connection.
+static std::string& OwnGroup() { return Drafts::Of("chat group"); }
+
 ChatChannels::ChatChannels() {
     sCurrent = this;
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
@@ -162,6 +165,14 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ShowInTree("hasBegun", 1);
     if (channel.Channel == ChatChannelType::Group && std::exchange(IsJoiningGroup, false)) SelectTab(channel.Channel);
     Add(tab, {ChatMessageType::SystemInfo, SystemText(JOINED[static_cast<size_t>(channel.Channel)], channel.Id)});
+    ReturnToGroup(channel);
+}
+
+// With the first channel: who plays is known then.
+void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
+    const bool isFirst = !std::exchange(mHasReturned, true);
+    if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;
+    else if (isFirst && !OwnGroup().empty()) SendToChannel(OwnGroup(), "/join");
 }
 
 void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*/) {
@@ -171,7 +182,10 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
     NodeOf(channel.Channel)->SetItem("connected", 0);
-    if (isGroup) NodeOf(channel.Channel)->SetItem("unseen", 0);
+    if (isGroup) {
+        NodeOf(channel.Channel)->SetItem("unseen", 0);
+        OwnGroup().clear();
+    }
     Add(tab,
         {ChatMessageType::SystemInfo,
             SystemText(isGroup ? "chat_sys_msg_grp_info" : "chat_sys_msg_chn_disconnected", "")});

@@ -74,6 +74,7 @@ private:
     void TellListIsFull();
     void OnChatMessage(const ChatChannelInfo& channel, Text argument);
     void OnJoinChannel(const ChatChannelInfo& channel, Text argument);
+    void ReturnToGroup(const ChatChannelInfo& joined);
     void OnLeaveChannel(const ChatChannelInfo& channel, Text argument);
     void OnMemberJoin(const ChatChannelInfo& channel, Text argument);
     void OnMemberLeave(const ChatChannelInfo& channel, Text argument);
@@ -96,6 +97,7 @@ private:
         ChatTab(ChatChannelType::Planet), ChatTab(ChatChannelType::Sector), ChatTab(ChatChannelType::Alliance)};
     ChatChannelType mCurrent = ChatChannelType::Sector, mLastSaid = ChatChannelType::Sector;  // there by another player
     bool mIsOpen = false;
+    bool mHasReturned = false;  // to the group in which the player was as the last session ended
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
     const Ref<Drafts> mWritten = New<Drafts>();
     struct Whispered {
