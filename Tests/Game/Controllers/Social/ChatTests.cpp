@@ -63,6 +63,21 @@ struct ChatTest : testing::Test {
     mutable int Messages = 0;
 };
 
+// A server lets go of whoever loses their connection. Another player on this device has a group of their own.
+TEST_F(ChatTest, LeadsWhoComesBackIntoTheirGroup) {
+    const std::string own = Config::Inst().USER_ID;
+    Say("grp_Tea join ok");
+    for (const auto& [player, order] :
+        {std::pair<std::string, std::string>("1002", ""), {own, "chat base grp_Tea /join\n"}}) {
+        Chat->Dispose();
+        Chat = New<ChatChannels>();
+        Config::Inst().USER_ID = player;  // known once they have signed in
+        (void)TakeOrders();
+        Say("map_100 join ok");
+        EXPECT_EQ(TakeOrders(), order) << player;
+    }
+}
+
 TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
     EXPECT_EQ(LinesOf(ChatChannelType::Group), "grp_info|");
     Say("map_1200 join ok");
