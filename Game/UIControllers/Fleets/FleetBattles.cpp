@@ -93,13 +93,15 @@ void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
         .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
 }
 
-// Empty while its map hasn't told.
+// Empty while its map hasn't told. Against an enemy that is meant for several, other players help.
 static std::string EnemyOf(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     const auto* all = there ? there->Controller()->Battles().GetBattleParticipants(there->BattleId()) : nullptr;
     if (!all) return {};
-    const auto enemy = std::ranges::find_if(
-        *all, [](const auto& other) { return !other->IsOwnedByLocalPlayer() && !other->IsAlliedWithLocalPlayer(); });
+    const auto enemy = std::ranges::find_if(*all, [isShared = there->IsInCoopBattle()](const auto& other) {
+        const bool isFriend = other->IsAlliedWithLocalPlayer() || (isShared && other->IsOwnedByEnemyPlayer());
+        return !other->IsOwnedByLocalPlayer() && !isFriend;
+    });
     return enemy == all->end() ? "" : MapBookmarks::NameOf(**enemy);
 }
 
