@@ -42,6 +42,7 @@ CurrentBattle::CurrentBattle() {
 }
 
 void CurrentBattle::Dispose() {
+    NoteLost();
     Disposable::Dispose();
     DisposeBattleComms(Ended::BY_US);
 }
@@ -76,6 +77,11 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
     else if (map >= 0 || !mIsShown) mMapId = map;  // a battle that follows another one leads back there, too
     ConnectToCombatServer();
+}
+
+bool CurrentBattle::MayLeadTo(std::string_view battleId) const {
+    const bool isOnTheWay = (mBattleComms || mNextReplay) && doors::Hud::IsLoadingScreenActive();
+    return !isOnTheWay || BattleAddress::From(battleId).Id == sLostBattle;
 }
 
 // Whoever watches a battle leads their fleet once it takes part.
@@ -138,6 +144,7 @@ void CurrentBattle::OnBattleCommsConnected() {
 
 void CurrentBattle::OnBattleCommsBattleJoined() {
     log.Info("[combat] Joined Battle");
+    sLostBattle.clear();
     if (mCombatController) return log.Warn("Reload Same Combat");
     const BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
     const BattleStart start{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id,
@@ -230,8 +237,14 @@ void CurrentBattle::TellItIsOver() {
 
 // ---- Leaving ----
 
+void CurrentBattle::NoteLost() const {
+    if (mBattleComms && HasBegun() && !mCombatInitParams.IsSpectator)
+        sLostBattle = BattleAddress::From(mCombatInitParams.BattleId).Id;
+}
+
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
+    NoteLost();
     if (HasBegun()) return LeaveBattle();
     DisposeBattleComms(Ended::BY_ITSELF);
     log.Remote("ERROR.RootView.OnBattleDisconnected", "Failed initial connection to combat server");

@@ -30,6 +30,9 @@ public:
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();  // the player wants to, or has to
     void LeaveLostBattle();
+    // Whether the game may do so by itself: not while the player is on the way to another one, unless that is the one
+    // in which they have lost the connection.
+    bool MayLeadTo(std::string_view battleId) const;
     std::string Place() const { return mCombatInitParams.BattleLocClientCoords; }
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
     Event<BattleResultDescr&> OnBattleResult;  // one in which the player took part is over
@@ -45,6 +48,7 @@ private:
     void OnCombatRejected(uint32_t reason);
     void TellItIsOver();
     bool HasBegun() const;
+    void NoteLost() const;
     void OnBattleDisconnected(BattleSocketConnection& connection);
     void Follow(Ref<CombatController> battle);
     void LoadReplay(std::string filename);
@@ -65,6 +69,7 @@ private:
     WeakRef<CombatController> mShownBattle;       // the last one: another may take its place
     bool mIsShown = false;                        // a battle's view is there, or asked for
     std::map<std::string, int> mFleetsInReplays;  // the player's own, by the names of recordings
+    static inline std::string sLostBattle;        // the next session leads back there
 };
 
 }  // namespace qd

@@ -173,6 +173,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
     const bool isOnMap = known && known->MapID() > 0;
     if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || IsInBattle())) return;
+    if (isOnMap && !mRootView.Get<CurrentBattle>().MayLeadTo(battle)) return;
     // its map may not have told of it yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)

@@ -125,6 +125,18 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoHasLeftABattleIsNotLedBackThere",
             "near; bridge 4; close; launch 60; go 101; wait 2; meet FLT_02; wait 1; tap 000000060; button Join; battle;"
             "endure; wait 6; leave; wait 3; lacks Retreat; reads In battle"},
+        {"WhoJoinsABattleIsNotLedToTheNextOneOnTheWay",
+            "near; bridge 4; close; launch 60; launch 61; go 101; wait 3; meet FLT_02; wait 1; tap Long Night; object Scout;"
+            "wait 1; distance 1; tap Attack; wait 0.1; tap Join; battle; wait 2; reads Patrol; reads Long Night"},
+        {"OfTwoBattlesALostConnectionLeadsBackToTheOneThatThePlayerLed",
+            "near; bridge 4; close; launch 60; launch 61; go 101; wait 3; tap Long Night; object Scout; wait 1; tap Attack;"
+            "wait 5; battle; endure; endure; endure; endure; meet FLT_02; wait 3; cut; tap Connect again; wait 9; reads Scout;"
+            "tap Fleet in battle; wait 3; battle; reads Patrol; endure; endure; endure; cut; tap Connect again; wait 9; reads Patrol"},
+        {"WhoHelpsANeighbourIsNotToldThatTheyFightThem",
+            "near; bridge 4; close; launch 60; go 101; wait 2; swarm 2; wait 1; says ac,101:50000,1,50000,0,101,FLT_09;"
+            "says an,101:50000,none,11,Nest mother,11,0:0,0,; says ac,101:50001,1002,1,0,101,p;"
+            "says an,101:50001,none,5,Ilse Varga,5,0:0,0,; tap Avatar; wait 1; says bj,101:50001,b1,x,0,0,0,0,1;"
+            "says bj,101:100100060,b1,x,0,0,0,0,0; says bj,101:50000,b1,x,0,0,0,0,0; reads Vanguard fights Nest mother"},
     }),
     SaidRow::NameOf);
 
