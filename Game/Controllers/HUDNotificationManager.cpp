@@ -116,6 +116,7 @@ static bool IsOfType(std::string_view own, std::string_view type) {
 }
 
 void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type) {
+    if (type.empty()) return;  // most notices have no data
     for (const auto& item : Items(mNotifications)) {
         const NoticeInit& said = item->Said();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;

@@ -397,6 +397,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; tap Milo Santos; wait 1;"
             "social alli client msg 1000000 d,102038; reads Choose somebody; lacks Decline; tap Felix Rowe; tap Decline;"
             "lacks Felix Rowe"},
+        {"ALetterFromNobodyLeavesAllNotices",
+            "bridge 4; close; reads New captain; social conv client 1001/2099 info 0; wait 1; reads New captain"},
         {"WhoWritesToSomebodyWhoseLettersGoWritesToNobodyElse",
             "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
             "social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Choose somebody;"
