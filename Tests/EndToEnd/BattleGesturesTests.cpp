@@ -333,6 +333,18 @@ TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
     EXPECT_FALSE(InputManager::Inst().LockedEvent()) << "the next press would belong to the loop";
 }
 
+// By a call, another window, or a gesture of the device itself.
+TEST_F(FingersInBattle, ADragThatIsTakenAwayOrdersNothing) {
+    const Vector2 from = PixelOf(mOwn[0]->Pos());
+    Input::Shared().PressFinger(1, from), mGame.RunFrames(2);
+    for (const float way : {60.f, 120.f, 180.f, 240.f})
+        Input::Shared().MoveFinger(1, from + Vector2(way, 0)), mGame.RunFrames(1);
+    ASSERT_TRUE(InputManager::Inst().LockedEvent()) << "it is dragged";
+    Input::Shared().LoseFocus(), mGame.RunFrames(10);
+    EXPECT_FALSE(InputManager::Inst().LockedEvent());
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     const auto cards = [] {
         std::vector<SceneObject*> found;

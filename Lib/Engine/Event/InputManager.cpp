@@ -114,6 +114,8 @@ void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManag
         if (isUp) subscriber.OnUp();
     });
     if (mBlockUntilRelease) return;
+    // Whoever holds the lock drags something: the player hasn't let it go.
+    if (IsCanceled() && LockedEvent()) return void(SetLocked(nullptr));
     for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
         if (!Matches(keyMap)) continue;
         if (IEvent* holder = LockedEvent()) {
