@@ -9,8 +9,13 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     auto* sprite = Object().Get<Sprite>();
     if (!sprite) return;
     bool isMissing = false;
-    const std::string name = context.Process(ContextValue, isMissing);
-    if (isMissing) return;  // until the value comes, it shows what it was made with
+    std::string name = context.Process(ContextValue, isMissing);
+    if (mShownAt.empty()) mOwnName = sprite->Name();
+    if (isMissing) {  // until the value comes, it shows what it was made with, and nothing of the thing before
+        if (mShownAt.empty() || mShownAt == FullContextPath()) return;
+        name = mOwnName;
+    }
+    mShownAt = FullContextPath();
     sprite->SetName(name);
     sprite->SetEnabled(name != "BLANK");
 }

@@ -15,6 +15,8 @@ public:
 protected:
     std::string_view GetBindString() override { return ContextValue; }
     void UpdateValue(Context& context) override;
+private:
+    std::string mOwnName, mShownAt;  // the sprite of its template, and whose it has shown last
 };
 
 }  // namespace qd

@@ -1,5 +1,6 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Binding/ValueSource.h"
+#include "Lib/Engine/Components/Values/Pictures.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
@@ -170,6 +171,25 @@ TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
     EXPECT_EQ(text.Text, "b type b");
     Root().SetItem("base.b.yard.name", "here");
     EXPECT_EQ(text.Text, "here  ");
+}
+
+// Lists and panes are used again for the next thing, of which a server may tell less.
+TEST_F(BindingTest, APictureIsNeverThatOfTheThingBefore) {
+    Root().SetItem("base.a.icon", "ore");
+    SceneObject& object = Add(nullptr);
+    auto& path = object.Add<ContextPathComponent>();
+    auto& sprite = object.Add<Sprite>();
+    sprite.SetName("empty");
+    object.Add<ContextSpriteComponent>().ContextValue = "[icon]";
+    path.SetPath("/base.a");
+    mWorld.RunFrame();
+    EXPECT_EQ(sprite.Name(), "ore");
+    path.SetPath("/base.b");
+    EXPECT_EQ(sprite.Name(), "empty");
+    Root().SetItem("base.b.icon", "gun");
+    EXPECT_EQ(sprite.Name(), "gun");
+    Root().ClearData("base.b.icon");  // it is going, and so is what shows it
+    EXPECT_EQ(sprite.Name(), "gun");
 }
 
 TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
