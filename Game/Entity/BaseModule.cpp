@@ -339,8 +339,8 @@ void BaseModule::OnResourcesBanked(int amount) {
 void BaseModule::RenderArm() {
     static constexpr struct {
         std::string_view Waits, Digs;
-    } ARMS[] = {{"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"},
-        {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
+    } ARMS[] = {{"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lb_red", "miningarms/lt"},
+        {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rb_red", "miningarms/rt"}};
 
     const ProductionModuleController* mine = mMine.Get();
     const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
