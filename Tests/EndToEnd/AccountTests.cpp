@@ -450,7 +450,9 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     game.RunFrames(10);
     EXPECT_TRUE(AccountLink::IsUnderWay()) << "the player has only looked at another app";
     EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 35)) << "the session went on";
-    EXPECT_EQ(game.Run(), "ACCOUNT_LINKING_SIMPLE_MESSAGE") << "nobody tells the player";
+    EXPECT_EQ(game.Run(), "live");
+    EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "ACCOUNT_LINKING_SIMPLE_MESSAGE"; }, 10))
+        << "nobody tells the player";
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 
