@@ -44,19 +44,21 @@ BaseEncounters::BaseEncounters() {
 }
 
 void BaseEncounters::Show() {
-    // one plate has room there, and what goes on in the sector comes first
-    constexpr std::string_view PLATES[] = {"BaseEncounterHUD", "MetaEscalationHUD", "SolarShardCounterHUD"};
-    if (std::ranges::any_of(
-            PLATES, [](std::string_view tag) { return UIManager::Inst().DialogPackageWithTagExists(tag); }))
-        return;
     const int mapId = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
                                                                                                   : nullptr;
-    if (sector
-        && (sectors->IsSectorInMaintenance(mapId) || sector->Node().GetValueOrElse("hasTarget", 0) == 1
-            || sector->WarpGateClose.IsRunning()))
-        UIManager::Inst().QueueDialog(New<BaseEncounterHUDInitData>(mapId));
+    if (!sector) return;
+    // one plate has room there, and what goes on in the sector comes first, unless that ends
+    UIManager& dialogs = UIManager::Inst();
+    const bool closes = sectors->IsSectorInMaintenance(mapId);
+    if (closes && dialogs.DialogPackageWithTagExists("SolarShardCounterHUD"))
+        dialogs.CloseDialogWithTag("SolarShardCounterHUD");
+    if (dialogs.DialogPackageWithTagExists("BaseEncounterHUD")) return;
+    const bool hasOther = dialogs.DialogPackageWithTagExists("MetaEscalationHUD")
+        || dialogs.DialogPackageWithTagExists("SolarShardCounterHUD");
+    const bool isOfNote = sector->Node().GetValueOrElse("hasTarget", 0) == 1 || sector->WarpGateClose.IsRunning();
+    if (closes || (isOfNote && !hasOther)) dialogs.QueueDialog(New<BaseEncounterHUDInitData>(mapId));
 }
 
 static const DialogRow ENCOUNTER_DIALOGS[] = {
