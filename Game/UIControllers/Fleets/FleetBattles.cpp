@@ -30,6 +30,10 @@ static std::string PopupOf(const std::string& fleetId) { return "FleetInCombat" 
 
 static std::string VisitOf(const std::string& fleetId) { return "fleet." + fleetId; }
 
+static std::string WishOf(const std::string& fleetId) { return "join." + fleetId; }
+
+constexpr double LOOKS_AGAIN = 0.5;  // seconds, while a battle is only announced
+
 FleetBattles::FleetBattles() {
     sCanJoin = true;
     doors::Maps::OnFleetBattle.Add<&FleetBattles::ResponseOnFleetBattle>(this);
@@ -53,7 +57,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::StopTelling(const std::string& fleetId) {
-    for (const std::string& visit : {VisitOf(fleetId), PopupOf(fleetId)}) Visitors::Withdraw(visit);
+    for (const std::string& visit : {VisitOf(fleetId), PopupOf(fleetId), WishOf(fleetId)}) Visitors::Withdraw(visit);
     CloseNotice(fleetId);
 }
 
@@ -127,6 +131,7 @@ void FleetBattles::JoinById(std::string_view button, const std::string& fleetId)
 }
 
 static void JoinAttacked(const ProxyFleet& fleet) {
+    if (FleetBattles::IsAnnounced(fleet)) return FleetBattles::LeadThere(fleet, LOOKS_AGAIN);
     if (!UIManager::Inst().FrontDialog() && !doors::Chat::IsOpen()) FleetBattles::Join(fleet);
 }
 
@@ -152,8 +157,14 @@ bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
     return there && there->IsInBattle() && there->BattleServerID().empty() && CustomBattleOf(fleet).empty();
 }
 
+// Whoever wants to join too early is led there once it has begun.
 void FleetBattles::Join(const ProxyFleet& fleet) {
     if (!sCanJoin) return;
+    if (IsAnnounced(fleet))
+        return Visitors::Announce({.Id = WishOf(fleet.Id()),
+            .What = Visitors::Kind::ALARM,
+            .Open = Call::Make<&FleetBattles::Join>(nullptr, &fleet),
+            .After = LOOKS_AGAIN});
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (!there || there->BattleServerID().empty()) {
         if (const std::string address = CustomBattleOf(fleet); !address.empty()) JoinFromBase(address);

@@ -120,6 +120,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AReminderLeavesAFurtherAttackItsTime",
             "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
             "reads Attack again"},
+        {"WhoWantsToJoinABattleTooEarlyIsLedThereOnceItBegins",
+            "near; bridge 4; close; launch 60; go 101; wait 2; says ba,101:100100060,b1; tap Fleet in battle; wait 2;"
+            "says bj,101:100100060,b1,x,0,0,0,0,1; reads Battle is over"},
         {"WhoseFleetIsAttackedIsLedThere",
             "near; bridge 4; close; launch 60; go 101; wait 2; meet FLT_02; wait 8; battle; reads Retreat"},
         {"WhoHasLeftABattleIsNotLedBackThere",
