@@ -75,8 +75,8 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
                               .Person = notice.Person},
             told.Doubles);
 
-    const bool isAlarm = notice.Priority == NoticeInit::ALARM;  // all else was read the last time
-    const bool isOver = isHistory && !told.Box && (!isAlarm || Clock::UnixMilliseconds() - said.Time > LONGEST_ATTACK);
+    const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;  // the last time
+    const bool isOver = isHistory && !told.Box && (wasRead || Clock::UnixMilliseconds() - said.Time > LONGEST_ATTACK);
     const bool isUrgent = told.IsUrgent && !isOver;  // who has lost the connection comes back to the same attack
     if (!notice.NoteType.empty() && (isUrgent || said.ShowsNotice())) {
         const bool isAway = isHistory && said.IsNew && !told.Box;

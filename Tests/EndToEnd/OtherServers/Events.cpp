@@ -90,6 +90,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Ten per cent; wait 2; close; lacks PRIZES UNLOCKED; tell vp,7,1,|,-1,awpt,4; reads Tier 4; tell v,101,d; lacks Tier 4"},
         {"AnExpiredTokenIsNoNewsAtTheNextStart",
             "close; base vp,1798267200000,1,|,-1,ttx,TimeTokenHour; reads Time token expired; join; wait 1; lacks Time token expired"},
+        {"CoinsThatCameWhileThePlayerWasAwayAreTold",
+            "close; wait 1; base vp,9999999999999,1,src_COIN_OFFER_1,|,-1,pc,500; join; close; reads PACK CLAIMED"},
         {"APatrolIsAnnouncedOnce",
             "close; tell cgf,irsec_end_time:1798271000; wait 2; tap IR-SEC; lacks IR-SEC is on patrol; go 101; wait 2;"
             "lacks IR-SEC is on patrol; tell cgf,irsec_end_time:1798275000; reads IR-SEC is on patrol"},
