@@ -1,4 +1,5 @@
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -143,8 +144,8 @@ void HUDNotificationManager::SetController(INoticeBar* bar) {
 
 void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
-    for (const auto& item : Items(mDisplayed))  // what was read long enough needn't come along
-        if (item->Said().AutoDismiss) CloseItem(*item);
+    for (const auto& item : Items(mDisplayed))  // what was read long enough needn't come along; a chat lies over it
+        if (item->Said().AutoDismiss && !doors::Chat::IsOpen()) CloseItem(*item);
     UpdateHUD();
 }
 

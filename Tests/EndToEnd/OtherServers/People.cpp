@@ -505,6 +505,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"NoticesWaitUntilTheChatIsClosed",
             "close; wait 1; press 20 387; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; wait 12; key 27;"
             "wait 2; reads wants to be your friend; wait 8; lacks wants to be your friend"},
+        {"ANoticeBehindTheChatIsStillThereOnAMap",
+            "close; press 20 387; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; wait 5; go 101;"
+            "press 475 387; reads wants to be your friend"},
         {"WhatIsFilteredInTheProfileIsNotMissingAmongFriends",
             "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; tap Avatar; wait 1;"
             "tap What happened; wait 1; tap Battles; wait 1; lacks wants to be your friend; people friends; wait 1; tap Recent;"
