@@ -66,6 +66,8 @@ TEST(News, ThatNoListShowsAreNotCounted) {
     EXPECT_EQ(Context::Root().GetValueOrElse("instances.social.friends.requests", 0), 1);
     for (const char* badge : {"News/Activities/Badge/Frame/Count", "Ways/People/Badge/Frame/Count"})
         EXPECT_FALSE(InterfaceStage::Find(badge)) << badge;
+    player.Play("tell i,1,social_friends,1; wait 1");
+    EXPECT_TRUE(InterfaceStage::Find("Ways/People/Badge/Frame/Count")) << "friends are open now, and one asks";
 }
 
 TEST(News, SayOnceThatAReportHasGone) {

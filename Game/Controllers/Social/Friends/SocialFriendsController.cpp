@@ -18,6 +18,7 @@ SocialFriendsController::SocialFriendsController() : GameController("instances.s
     Register<SocialFriendship>("SocialFriendship");
     doors::RootView::Friends.SetObject(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&SocialFriendsController::RequestAll>(this);
+    doors::RootView::OnBaseChanged.Add<&SocialFriendsController::UpdateFriendsCount>(this);  // they may be opened late
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
         comms->On("friend client ").Set<&SocialFriendsController::DispatchMessaging>(this);
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
@@ -151,7 +152,7 @@ void SocialFriendsController::UpdateFriendsCount() {
     node.SetItem("limit", mFriendshipLimit);
     node.SetItem("accepted", mAccepted);
     // what waits for a look, where there is one
-    const bool isOpen = Context::Root().GetValueOrElse("instances.base.GameFeatures.social_friends", 1) != 0;
+    const bool isOpen = Context::Root().GetValueOrElse("instances.base.GameFeatures.social_friends", 0) != 0;
     node.SetItem("requesAndAccept", isOpen ? requests + mAccepted : 0);
     node.SetItem("isFull", IsFull() ? 1 : 0);
 }
