@@ -80,14 +80,17 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "wait 9; reads No place left"},
         {"WhatIsAnsweredInAFightIsReadAfterIt",
             "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; tell v,0,rlc,0; tell v,19,ofd; wait 1;"
-            "lacks The alliance may be full; lacks cannot be moved; lacks coin store; win; reads The alliance may be full;"
+            "lacks The alliance may be full; lacks cannot be moved; lacks coin store; win; wait 6; reads The alliance may be full;"
             "wait 1; tap OK; reads cannot be moved; wait 1; tap OK; reads coin store"},
+        {"WhatWasAnsweredInAFightLeavesTimeToReadAVictory",
+            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; wait 1; win; pull 640 330 655 335; wait 2.5;"
+            "drop; wait 1; reads Victory; lacks The alliance may be full; wait 5; reads The alliance may be full"},
         {"WorkThatBeginsInAFightIsSpedUpAfterIt",
             "near; bridge 2; give Ore 20000; have TimeTokenUpgrade 3; close; building 34; wait 1; button Upgrade; wait 1;"
             "unanswered c; tap Boost; wait 0.5; close; unanswered; fight FLT_02; battle; endure; tell a,34,upgrade,0,600,0;"
-            "wait 1; lacks Never expires; win; reads Never expires"},
+            "wait 1; lacks Never expires; win; wait 6; reads Never expires"},
         {"WhoseSectorClosesWhileTheyFightReadsWhyTheyAreLedHome",
-            "near; bridge 6; close; open 1200 1; go 1200; wait 1; fight FLT_02; battle; endure; endure; endure; wait 62; leave;"
+            "near; bridge 6; close; open 1200 1; go 1200; wait 1; fight FLT_02; battle; endure; endure; endure; wait 62; leave; wait 6;"
             "reads The way to this sector is closed"},
         {"WhoseBaseHasMovedFightsOn",
             "near; bridge 2; close; fight FLT_02; battle; endure; tell v,0,rlc,1; wait 5; reads Retreat"},

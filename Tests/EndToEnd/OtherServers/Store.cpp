@@ -173,7 +173,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell ac,34,upgrade; lacks Then it is done"},
         {"TheRestIsOfferedAfterTheBattleThatHasBegunMeanwhile",
             "bridge 3; close; give Ore 50; give Rads 900; near; building 34; wait 1; button Upgrade; wait 1; tap Get the rest; wait 1;"
-            "tap Cancel; wait 1; close; fight FLT_02; battle; wait 4; tell v,21,bps; wait 1; reads Retreat; win;"
+            "tap Cancel; wait 1; close; fight FLT_02; battle; wait 4; tell v,21,bps; wait 1; reads Retreat; win; wait 6;"
             "reads Buy it for coins and go on"},
         {"TheRestIsOfferedOnceThoughItIsSaidTwice",
             "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Get the rest;"
@@ -416,11 +416,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; give Ore 9000; near; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "unanswered c; tap Buy; wait 0.3; close; unanswered; fight FLT_02; battle; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:9999; tell v,29,eil,scrap,8; wait 2; lacks Nothing was bought; reads Retreat; win;"
-            "reads Nothing was bought"},
+            "wait 6; reads Nothing was bought"},
         {"WhoFightsWhenTheyDoNotGetAShipReadsSoAfterwards",
             "bridge 3; wait 1; close; near; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
             "tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 0.5; close; unanswered; fight FLT_02; battle; wait 3; tell v,900,pf; wait 1;"
-            "reads Retreat; win; reads Nothing was charged"},
+            "reads Retreat; win; wait 6; reads Nothing was charged"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
         {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",
