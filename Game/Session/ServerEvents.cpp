@@ -303,6 +303,7 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
     const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;
     if (reason == "rshipb" && work && work->Cost() >= 0 && !IsInBattle())
         return FinishForCoins(*factory, nullptr, "conship_denied");
+    if (reason == "rshipb" && factory) return HandleActionDeniedEvent("busy", std::string(factory->Id()), "");
     HandleActionDeniedEvent(why, whom, what);
 }
 

@@ -164,6 +164,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ABusyFactoryTakesNoCoinsUnasked",
             "bridge 4; close; give Coins 500; give Ore 20000; give Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
             "try Buttons/ok; wait 1; close; tell v,32,ad,rshipb; reads Pay with coins; wait 1; tap Cancel; wait 1; reads 500"},
+        {"AFactoryWhoseWorkIsNotKnownYetIsStillBusy",
+            "bridge 4; close; tell v,32,ad,rshipb; reads Still busy; reads Ship factory is working on something else"},
         {"WhoHasTooFewCoinsReadsHowManyItTakes",
             "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 1; wait 1; building 34; wait 1; button Upgrade; wait 1;"
             "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now; reads It costs"},
