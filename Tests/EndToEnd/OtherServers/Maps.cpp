@@ -139,6 +139,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoDecidesAboutSomethingIsNotTakenAlongWithAFleet",
             "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap To sector;"
             "wait 1; press 640 420; wait 9; reads Aurelle; reads Bookmark"},
+        {"WhoDecidesAboutAFleetIsTakenAlongWithIt",
+            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap To sector;"
+            "wait 0.2; tap Vanguard; reads Call back; wait 9; lacks Aurelle; reads Kessar Reach"},
         {"AFlagshipJumpsOverSoManySectors",
             "near; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
             "tell i,JUMPS,jumpBoost_sectorJump,1; wait 1; says flg,101:100100060,HullA,JUMPS; press 300 300;"

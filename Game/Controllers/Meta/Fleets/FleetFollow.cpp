@@ -45,12 +45,16 @@ void FleetFollow::Show() {
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
     mFleet = fleet.Get();  // the camera may have let go of the one before, and said so
+    mThere = there.Get();
 }
 
 void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     if (&fleet != mFleet.Get() || !doors::Maps::Shown() || doors::Views::ChangeViewPending()) return;
+    const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mThere.Hold();
+    const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
+        || (before && doors::Hud::IsCurrentContextTarget(*before));
     // another map would close the menu in which the player decides about something else
-    if (doors::Hud::IsContextMenuOpen() && !doors::Hud::IsCurrentContextTarget(fleet)) Stop();
+    if (there && !ShownMapOf(*there) && doors::Hud::IsContextMenuOpen() && !isInMenu) Stop();
     else Show();
 }
 

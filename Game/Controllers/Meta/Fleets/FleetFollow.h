@@ -6,6 +6,7 @@
 namespace qd {
 
 class FleetManager;
+class MetaFleetController;
 class ProxyFleet;
 
 // The camera follows one of the player's fleets, also when it warps to another map. Main thread.
@@ -22,6 +23,7 @@ private:
     void ResponseOnViewSwitch();
     FleetManager& mFleets;  // which owns this
     WeakRef<ProxyFleet> mFleet;
+    WeakRef<MetaFleetController> mThere;  // the same on the map where it was seen last
 };
 
 }  // namespace qd
