@@ -36,6 +36,7 @@ constexpr double LOOKS_AGAIN = 0.5;  // seconds, while a battle is only announce
 
 FleetBattles::FleetBattles() {
     sCanJoin = true;
+    sIgnored.clear();
     doors::Maps::OnFleetBattle.Add<&FleetBattles::ResponseOnFleetBattle>(this);
     doors::Campaigns::JoinBattle.SetFunction<&JoinFromBase>();
 }
@@ -87,6 +88,7 @@ void FleetBattles::Update(float) {
 }
 
 void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
+    sIgnored.erase(fleet.Id());
     if (!begins) {
         StopTelling(fleet.Id());
         return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet.Id())));
@@ -124,7 +126,8 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
-    Visitors::Withdraw(VisitOf(fleetId));  // the player has decided
+    Visitors::Withdraw(VisitOf(fleetId));              // the player has decided
+    if (button == "cancel") sIgnored.insert(fleetId);  // not when it only steps aside
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && button == "ok" ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
     if (fleet) Join(*fleet);
@@ -136,6 +139,7 @@ static void JoinAttacked(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::LeadThere(const ProxyFleet& fleet, double after) {
+    if (sIgnored.contains(fleet.Id())) return;
     Visitors::Announce({.Id = VisitOf(fleet.Id()),
         .What = Visitors::Kind::ALARM,
         .Open = Call::Make<&JoinAttacked>(nullptr, &fleet),

@@ -2,6 +2,7 @@
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Object.h"
 #include <map>
+#include <set>
 #include <string>
 
 namespace qd {
@@ -29,6 +30,7 @@ private:
     void JoinById(std::string_view button, const std::string& fleetId);
     std::map<std::string, WeakRef<HUDNotificationItem>> mNotices;  // by the fleet's id
     static inline bool sCanJoin = true;
+    static inline std::set<std::string> sIgnored;  // fleets whose battle the player has said no to
 };
 
 }  // namespace qd

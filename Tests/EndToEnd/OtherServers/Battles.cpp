@@ -126,6 +126,10 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoWantsToJoinABattleTooEarlyIsLedThereOnceItBegins",
             "near; bridge 4; close; launch 60; go 101; wait 2; says ba,101:100100060,b1; tap Fleet in battle; wait 2;"
             "says bj,101:100100060,b1,x,0,0,0,0,1; reads Battle is over"},
+        {"WhoSaysNoToABattleThatIsOnlyAnnouncedIsNotLedThere",
+            "near; bridge 4; close; launch 60; go 101; wait 1; tap Avatar; wait 1; says ba,101:100100060,b1; reads Join battle;"
+            "tap Ignore; lacks Join battle; close; says bj,101:100100060,b1,x,1,0,0,0,1; tell v,60,bj,x,1; wait 6;"
+            "lacks Battle is over; reads In battle"},
         {"WhoseFleetIsAttackedIsLedThere",
             "near; bridge 4; close; launch 60; go 101; wait 2; meet FLT_02; wait 8; battle; reads Retreat"},
         {"WhoHasLeftABattleIsNotLedBackThere",
