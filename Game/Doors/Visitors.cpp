@@ -8,9 +8,8 @@ namespace qd {
 bool TellOnceThere(std::string id, Ref<Call> open) {
     const bool isInBattle = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE;
     if (!isInBattle && !doors::Hud::IsLoadingScreenActive()) return false;
-    // what a battle has brought is read first
     doors::Visitors::Announce(
-        {.Id = std::move(id), .What = Visit::Kind::RESULT, .Open = std::move(open), .IsAnswer = !isInBattle});
+        {.Id = std::move(id), .What = Visit::Kind::RESULT, .Open = std::move(open), .IsAnswer = true});
     return true;
 }
 

@@ -85,9 +85,9 @@ static bool IsBaseHurt() {
 }
 
 // What the player has just been given is read first, such as the loot of a battle: it isn't told again.
-static bool IsCoveringReward(const Visit& visit) {
+static bool IsCoveringReward() {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    return !visit.IsAnswer && toast && toast->WasSeen();
+    return toast && toast->WasSeen();
 }
 
 bool Visitors::MayCome(const Waiting& visit) const {
@@ -101,7 +101,8 @@ bool Visitors::MayCome(const Waiting& visit) const {
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
-    return !isCovered && !IsSpeaking() && !IsCoveringReward(visit) && !doors::RootView::BaseInCombat()
+    const bool answersLastPress = visit.IsAnswer && visit.From > mBattleSeenAt;  // not one before a battle
+    return !isCovered && !IsSpeaking() && (answersLastPress || !IsCoveringReward()) && !doors::RootView::BaseInCombat()
         && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
         && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))

@@ -298,8 +298,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
             "wait 1; unanswered; tap Card/Buy; reads All of it is yours; reads Experience for Mara Venn; reads 15"},
         {"WhoFightsWhenTheirPackArrivesReadsOfItAfterwards",
-            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; distance 4; tap OfferDetails(Clone)/Buy;"
-            "wait 0.5; close; distance 0; fight FLT_02; battle; wait 8; lacks All of it is yours; win; reads All of it is yours"},
+            "near; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; distance 4; tap OfferDetails(Clone)/Buy;"
+            "wait 0.5; close; distance 0; fight FLT_02; battle; endure; wait 8; lacks All of it is yours; win;"
+            "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks All of it is yours; wait 5; reads All of it is yours"},
         {"ARankThatComesWhileTheProfileIsOpenIsReadThere",
             "bridge 3; wait 1; close; tap Avatar; reads Not yet; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
         {"APackWithAWholeBlueprintSaysSo",
