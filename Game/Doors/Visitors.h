@@ -35,6 +35,10 @@ namespace qd {
 // closes all of them. Says whether one of both is under way: it opens once that is over.
 //
 //     if (TellOnceThere("avatar", Call::Make<&TellOfFailure>(nullptr, text))) return;
-bool TellOnceThere(std::string id, Ref<Call> open);
+//
+// The chat leads to people and alliances in a battle, too: who has a dialog open there waits for what they have
+// ordered.
+enum class OrderedFrom { HOME, ANYWHERE };
+bool TellOnceThere(std::string id, Ref<Call> open, OrderedFrom place = OrderedFrom::HOME);
 
 }  // namespace qd

@@ -85,6 +85,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhatWasAnsweredInAFightLeavesTimeToReadAVictory",
             "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; wait 1; win; pull 640 330 655 335; wait 2.5;"
             "drop; wait 1; reads Victory; lacks The alliance may be full; wait 5; reads The alliance may be full"},
+        {"WhoAsksAnAllianceFromABattleReadsItsAnswerThere",
+            "near; bridge 2; close; fight FLT_02; battle; endure; alliance roster; wait 2; tell v,16,jf;"
+            "reads The alliance may be full"},
         {"WorkThatBeginsInAFightIsSpedUpAfterIt",
             "near; bridge 2; give Ore 20000; have TimeTokenUpgrade 3; close; building 34; wait 1; button Upgrade; wait 1;"
             "unanswered c; tap Boost; wait 0.5; close; unanswered; fight FLT_02; battle; endure; tell a,34,upgrade,0,600,0;"

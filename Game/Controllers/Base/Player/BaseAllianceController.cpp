@@ -76,7 +76,7 @@ void BaseAllianceController::CountToLeave() {
 // ---- What the server refuses ----
 
 static void Tell(std::string_view tag, std::string_view message) {
-    if (TellOnceThere(std::string(tag), Call::Make<&Tell>(nullptr, tag, message))) return;
+    if (TellOnceThere(std::string(tag), Call::Make<&Tell>(nullptr, tag, message), OrderedFrom::ANYWHERE)) return;
     doors::Popups::AddError({.Tag = std::string(tag),
         .Title = "[/s.dialog_atkv_title]",
         .Message = std::string(message),

@@ -321,7 +321,7 @@ void AllianceController::OpenOrder::ReturnWritten() const {
 // Also to who has left the page by then.
 static void TellOfOtherNotices() {
     constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
-    if (TellOnceThere(std::string(TAG), Call::Make<&TellOfOtherNotices>(nullptr))) return;
+    if (TellOnceThere(std::string(TAG), Call::Make<&TellOfOtherNotices>(nullptr), OrderedFrom::ANYWHERE)) return;
     doors::Popups::AddError({.Tag = std::string(TAG),
         .Title = "[/s.dialog_atkv_title]",
         .Message = "[/s.alliance_notices_changed]",
