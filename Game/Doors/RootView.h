@@ -82,6 +82,7 @@ inline Slot<bool()> IsInitialBaseDataLoaded;
 inline Slot<bool()> BaseInCombat;     // an attack has begun: who wants something of the base has to wait
 inline Slot<bool()> IsRaidAnnounced;  // raiders come soon, and until then all can be done as always
 inline Slot<ViewType()> CurrentViewType;
+bool IsBattleShown();  // or a recording of one
 inline Slot<TutorialStateType()> TutorialState;
 inline Slot<bool()> IsInBase;                                    // the base is there, and no battle on the screen
 inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;  // it still goes on, or ended less long ago

@@ -107,10 +107,10 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ModuleMarkers>(Get<BaseQueueAgent>());
     Add<NewBoxes>(Get<BaseController>());
     Add<BattleRewards>();
-    Add<BaseEncounters>();
     Add<EscalationDisplay>();
     Add<MissingDialogs>();
     Add<ShardCounter>();
+    Add<BaseEncounters>();  // after those that it gives way to
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Get<CurrentBattle>().OnBattleResult.Add<&Visitors::ResponseOnBattle>(&Get<Visitors>());
     Get<CurrentBattle>().OnReplayFailed.Add<&BattleRewards::ResponseOnNoReplay>(&Get<BattleRewards>());

@@ -165,14 +165,12 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
-static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
-
 // Whoever is busy is told of it by a notice, and so is at first whose fleet was attacked.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
     const bool isOnMap = known && known->MapID() > 0;
-    if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || IsInBattle())) return;
+    if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || doors::RootView::IsBattleShown())) return;
     if (isOnMap && !mRootView.Get<CurrentBattle>().MayLeadTo(battle)) return;
     // its map may not have told of it yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
@@ -188,7 +186,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
 }
 
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
-    if (IsInBattle()) return;  // the player has gone on
+    if (doors::RootView::IsBattleShown()) return;  // the player has gone on
     if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text))
         UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry));
 }
@@ -255,7 +253,7 @@ void ServerEvents::ResponseOnRepairStarted() {
 
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
-    if (module && !IsInBattle() && BaseOrders::IsQuestionWanted(module->Id()))
+    if (module && !doors::RootView::IsBattleShown() && BaseOrders::IsQuestionWanted(module->Id()))
         BaseOrders::ConfirmCancel(
             *module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
 }
@@ -276,11 +274,12 @@ void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
 
 // A far server's answer may find the player in a fight.
 void ServerEvents::ResponseOnRecycleShip(LineSubject ship) {
-    if (!IsInBattle() && BaseOrders::IsQuestionWanted(ship.Id)) BaseOrders::ConfirmRecycleShip(ship.Id);
+    if (!doors::RootView::IsBattleShown() && BaseOrders::IsQuestionWanted(ship.Id))
+        BaseOrders::ConfirmRecycleShip(ship.Id);
 }
 
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
-    if (!IsInBattle() && BaseOrders::IsQuestionWanted(consumable.Id))
+    if (!doors::RootView::IsBattleShown() && BaseOrders::IsQuestionWanted(consumable.Id))
         UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
     return false;
 }
@@ -301,7 +300,7 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
     const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(
         BaseNames::TAG_SHIPFACTORY);
     const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;
-    if (reason == "rshipb" && work && work->Cost() >= 0 && !IsInBattle())
+    if (reason == "rshipb" && work && work->Cost() >= 0 && !doors::RootView::IsBattleShown())
         return FinishForCoins(*factory, nullptr, "conship_denied");
     if (reason == "rshipb" && factory) return HandleActionDeniedEvent("busy", std::string(factory->Id()), "");
     HandleActionDeniedEvent(why, whom, what);
@@ -314,7 +313,7 @@ static std::string PlaceOf(const std::string& reason) { return "dialogs." + reas
 // The same refusal again belongs to the popup that tells of it already: its place is the one that this one has written.
 // Nobody reads it in a fight, and a change of view would close it unseen.
 static void ShowRefusal(const std::string& reason) {
-    const bool isInBattle = IsInBattle();
+    const bool isInBattle = doors::RootView::IsBattleShown();
     if (isInBattle || doors::Hud::IsLoadingScreenActive())
         return Visitors::Announce({.Id = "refusal." + reason,
             .What = isInBattle ? Visitors::Kind::REWARD : Visitors::Kind::RESULT,

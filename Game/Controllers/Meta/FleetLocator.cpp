@@ -13,7 +13,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -180,7 +179,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
-    if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return;  // nobody is taken out of it
+    if (doors::RootView::IsBattleShown()) return;  // nobody is taken out of it
     if (mAsked.HasPlayerGoneOn() || mAskedFrom.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }

@@ -17,8 +17,6 @@ static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice", RAID_
 
 static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootView::IsRaidAnnounced(); }
 
-static bool IsBattleShown() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
-
 // The notice lies behind a dialog or the chat, and whoever writes wants to end their line.
 static bool IsBusy() { return UIManager::Inst().FrontDialog() || doors::Chat::IsOpen(); }
 
@@ -34,7 +32,7 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
     mBeginsAt = mEndsAt = mAskedAt = 0;  // one raid may follow another at once
     mHasDefended = mHasFought = false;
-    if (IsBattleShown()) return AnnounceDefence(0);  // they read it once that is over
+    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // they read it once that is over
     AudioEngine::PlayBank("uibattlewarning");
     // who sees the notice acts as they like until it begins
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
@@ -59,7 +57,7 @@ static void WriteQuestion(double left) {
 // once it begins, and the notice leads them there before.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
-    if (!IsRaided() || mHasDefended || IsBattleShown()) return;
+    if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
     // how another battle went is read first: its button would lie over these
     constexpr double LOOKS_AGAIN = 0.5, LONGEST = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
@@ -113,7 +111,7 @@ void BattleNotice::Update(float) {
     const bool isBase = IsRaided();
     const bool isThere = doors::RootView::CurrentViewType() == ViewType::BaseCombat;
     mHasDefended |= isBase && isThere;
-    mHasFought |= isBase && !isThere && IsBattleShown();
+    mHasFought |= isBase && !isThere && doors::RootView::IsBattleShown();
     const Ref<CombatController> battle = doors::RootView::Combat();
     const bool isOn = isBase || (battle && !battle->IsPlayerSpectator());
     if (!isOn || std::exchange(mIsOfBase, isBase) != isBase) return End();

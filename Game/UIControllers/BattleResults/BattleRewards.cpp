@@ -26,12 +26,10 @@ const LineTable<BattleRewards> BattleRewards::LINES{
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},  // "pg,BATTLE,POINTS,EVENT"
 };
 
-static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
-
 // Another fleet may fight elsewhere meanwhile.
 static bool IsFoughtHere(std::string_view battleId) {
     const Ref<CombatController> battle = doors::RootView::Combat();
-    return IsInBattle() && battle
+    return doors::RootView::IsBattleShown() && battle
         && std::string_view(battle->BattleId()).substr(0, battle->BattleId().find('|')) == battleId;
 }
 
@@ -57,7 +55,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     BattleToastNotices::Close();
     mReport = &report;
     StoryOf(report.BattleID).Report = &report;
-    if (!IsInBattle()) ShowWaitingToast();
+    if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
 
 // Its own dialog shows what the battle has brought.
@@ -176,7 +174,7 @@ static void ExplainBox(std::string_view objectId) {
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
     ExplainBox(objectId);
-    if (!CurrentBattleToast() && !IsInBattle()) AudioEngine::PlayBank("uinotifyloot");
+    if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
     // The battle's toast tells it, with a picture; only a box waits to be opened.
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)

@@ -2,7 +2,6 @@
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
@@ -15,8 +14,7 @@ static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToas
 
 bool BattleToastNotices::IsToastExpected() {
     const Ref<CombatController> battle = doors::RootView::Combat();
-    return battle && !battle->IsPlayerSpectator()
-        && KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE;
+    return battle && !battle->IsPlayerSpectator() && doors::RootView::IsBattleShown();
 }
 
 void BattleToastNotices::Add(NoticeInit& notice) {

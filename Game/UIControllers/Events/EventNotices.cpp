@@ -7,7 +7,6 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Events/AttackTimer.h"
 #include "Game/UIControllers/Events/EventKinds.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
@@ -104,9 +103,7 @@ void EventNotices::ShowCampaign(TLCEventController& campaign) {
 
 // Whoever is in a battle or a lesson has other worries.
 void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
-    if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE
-        || doors::RootView::TutorialState() == TutorialStateType::Active)
-        return;
+    if (doors::RootView::IsBattleShown() || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
     Context& scratch = Context::Scratch();
     scratch.SetItem("i0", attack.OutpostLevel);

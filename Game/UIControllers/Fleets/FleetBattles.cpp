@@ -126,8 +126,9 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
-    Visitors::Withdraw(VisitOf(fleetId));              // the player has decided
-    if (button == "cancel") sIgnored.insert(fleetId);  // not when it only steps aside
+    if (button.empty()) return;  // it only steps aside
+    for (const std::string& visit : {VisitOf(fleetId), WishOf(fleetId)}) Visitors::Withdraw(visit);
+    if (button == "cancel") sIgnored.insert(fleetId);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && button == "ok" ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
     if (fleet) Join(*fleet);

@@ -118,7 +118,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
     const std::string popup = announcer->PopupToShow(what, seen);
     if (popup.empty()) return true;
     // who leads ships reads the notice, and the rest afterwards
-    const bool isInBattle = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE;
+    const bool isInBattle = doors::RootView::IsBattleShown();
     if (isInBattle && seen == Announcer::Seen::COUNTS) return false;
     const auto text = [&](const char* key) {
         return announcer->Node().Process("[" + popup + "PopupThemeData." + key + "]");

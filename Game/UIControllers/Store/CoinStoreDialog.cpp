@@ -8,7 +8,6 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
@@ -109,7 +108,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
             const bool hasLeft = !UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
             return hasLeft ? store->CancelCurrentTransation() : void();
         }
-        if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)  // the player has gone on
+        if (doors::RootView::IsBattleShown())  // the player has gone on
             return store ? store->CancelCurrentTransation() : void();
         const auto record = New<CoinStoreInitData>();
         record->ControllerId = objectId;

@@ -3,7 +3,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -105,8 +104,7 @@ void TutorialConversationDialogController::PlaceTask() {
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     constexpr int LINE = TutorialSkipButtonController::LINE, WIDER = 46;
     constexpr Sides BATTLE = {-120, 306};  // there are neither, only the lesson's button
-    const bool isFight = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE,
-               isNarrow = TutorialSkipButtonController::IsNarrow(Object());
+    const bool isFight = doors::RootView::IsBattleShown(), isNarrow = TutorialSkipButtonController::IsNarrow(Object());
     int top = m_TaskTop, height = m_TaskHeight;
     if (!dialog.empty()) top = MARGIN, height = TITLE;
     else if (isNarrow && !isFight) height += LINE;

@@ -2,7 +2,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -53,7 +52,7 @@ void TutorialSkipButtonController::Place() {
     Vector2 place = m_Place;
     if (Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 0) place = m_PlaceInDialog;
     else if (isOnMap) place = isTask ? m_PlaceInMapTask : m_PlaceOnMap;
-    else if (KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) place = m_PlaceInBattle;
+    else if (doors::RootView::IsBattleShown()) place = m_PlaceInBattle;
     else if (isTask) place = isInDialog ? m_PlaceInDialog : m_PlaceInTask;
     if (place == m_PlaceInMapTask && IsNarrow(Object())) place.y -= LINE;  // right below the words
     auto* anchor = Object().Get<Anchor>();

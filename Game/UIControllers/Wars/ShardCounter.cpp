@@ -49,8 +49,10 @@ void ShardCounter::Show() {
     if (!sectors || !sectors->HasSector(map) || sectors->IsSectorInMaintenance(map)) return;
     const Ref<BaseController> base = doors::RootView::Base();
     const auto isFoughtFor = [&](const AllianceWarController& war) { return war.IsTarget(map); };
-    if (auto* war = base ? base->FindObj<AllianceWarController>(isFoughtFor) : nullptr)
-        UIManager::Inst().QueueDialog(New<SolarShardCounterInitData>(*war, map));
+    auto* war = base ? base->FindObj<AllianceWarController>(isFoughtFor) : nullptr;
+    if (!war) return;
+    UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");  // which has the same place
+    UIManager::Inst().QueueDialog(New<SolarShardCounterInitData>(*war, map));
 }
 
 static const DialogRow SHARD_DIALOGS[] = {

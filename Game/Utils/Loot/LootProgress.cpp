@@ -7,9 +7,9 @@ namespace qd {
 static bool IsComplete(const Context& entry) {
     const Context* item = DefinitionOf(TextAt(entry, "type.type"));
     const std::string tag = item ? TextAt(*item, "tag") : "";
-    if (tag == "Blueprint") return item->GetValueOrElse("instance.curPieces", 0) == item->GetValueOrElse("pieces", -1);
+    if (tag == "Blueprint") return item->GetValueOrElse("instance.curPieces", 0) >= item->GetValueOrElse("pieces", 1);
     const int most = item ? item->GetValueOrElse("lifeTimeCap", -1) : -1;
-    return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) == most;
+    return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) >= most;
 }
 
 static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootVersions& versions) {

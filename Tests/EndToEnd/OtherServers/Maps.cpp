@@ -273,7 +273,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads Ten per cent\n495"},
         {"WhoIsInTheSectorOfAWarReadsThatItCloses",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; go 700; tell esd,dym,700,0,0,0,0,600,0.1; reads gate closes;"
-            "tell v,101,nrs,700; reads Ten per cent\n495; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1;"
+            "tell v,101,nrs,700; reads Ten per cent\n495; lacks gate closes; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1;"
             "reads This sector closes in"},
         {"WhoWritesWhileTheirSectorClosesIsLedHomeAfterwards",
             "near; bridge 6; lead; join; wait 2; close; open 1200 5; go 1200; tap Alliance; wait 1; tap Edit; enter NameField Tin Lamps;"
