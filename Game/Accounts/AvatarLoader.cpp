@@ -164,7 +164,7 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     const std::optional<Picture> sent = std::exchange(mUpload, std::nullopt);
     if (response.Successful) {
-        mLastAvatarRefreshTime = Clock::Seconds();
+        if (sent && sent->Asker == AskedBy::PLAYER) mLastAvatarRefreshTime = Clock::Seconds();
         OnAvatarUploaded.Raise();
     } else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
 }

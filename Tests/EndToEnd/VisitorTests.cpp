@@ -257,7 +257,6 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
         << "the next one is a notice";
 }
 
-// Whoever has begun to speak, a minute after others, is heard first, though their words come from far away.
 // What a battle has brought is told once.
 TEST_F(VisitorRun, LeaveTimeToReadAVictory) {
     PlayedSteps player(Game);
@@ -268,6 +267,7 @@ TEST_F(VisitorRun, LeaveTimeToReadAVictory) {
     EXPECT_TRUE(Comes("paid", 15));
 }
 
+// Whoever has begun to speak, a minute after others, is heard first, though their words come from far away.
 TEST(FarAway, NothingOpensUnderASpeaker) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

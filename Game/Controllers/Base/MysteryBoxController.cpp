@@ -29,7 +29,7 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     if (IsDisposed() || name != "count" || !value.Read(mCount)) return;
     Node().SetItem("type.count", mCount);
     CountInHud(mCount);
-    KeepNotices(mCount);
+    KeepNotices(std::max(mCount, 0));
     OnBoxCountUpdate.Raise(mCount);
     OnMysteryBoxUpdated.Raise();
     if (mCount < 1) return Dispose();
