@@ -16,6 +16,11 @@ public:
     void InitDialog(AwaySummaryInitData& record);
     void Follow(size_t card);
 
+    void Close() override {
+        if (mNews && !IsDisposed()) mNews->WasRead = true;  // else its layer or session has ended
+        DialogController::Close();
+    }
+
     void OnFeedClick() {
         Close();
         OpenDialog<FeedInitData>();
@@ -32,6 +37,7 @@ private:
 
     static std::vector<Group> GroupsOf(const std::vector<AwayNews>& news);
     static std::string NamesOf(const Group& group);
+    Ref<AwaySummaryInitData> mNews;
     std::vector<Ref<Call>> mClicks;  // of the cards
 };
 DESCRIBE(AwaySummaryDialog)
@@ -62,6 +68,7 @@ std::string AwaySummaryDialog::NamesOf(const Group& group) {
 }
 
 void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
+    mNews = &record;
     const std::vector<Group> groups = GroupsOf(record.News);
     Context::Root().ClearData(PLACE);
     const Ref<Context> place = Context::Root().Get(PLACE);

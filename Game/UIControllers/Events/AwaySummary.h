@@ -9,12 +9,15 @@ struct AwayNews {
     NoticeInit Said;
     int Count = 1;
     bool IsBad = false;
+    std::string Id = {};
+    bool WasShown = false;  // in a row of its own, and comes there again
 };
 
 // All of them as one picture: what is alike shares a card, and what went wrong comes first.
 struct AwaySummaryInitData : DialogInitProperties {
     explicit AwaySummaryInitData(std::vector<AwayNews> news) : News(std::move(news)) {}
     const std::vector<AwayNews> News;
+    bool WasRead = false;  // the player has closed it
 };
 
 }  // namespace qd

@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -58,6 +59,27 @@ void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event
     }
 }
 
+static std::string IdOf(const StoredNotice& said) {
+    return fmt::format(
+        "{} {} {} {} {}", Config::Inst().USER_ID, said.Time, said.Subject(), said.Code(), said.WordOr(3, ""));
+}
+
+Ref<HUDNotificationItem> StoredNotices::Show(const NoticeInit& notice, const std::string& id) {
+    std::erase_if(mShown, [](const auto& each) { return each.second->HasBeenRead; });
+    Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(notice);
+    if (shown) mShown[id] = shown;
+    return shown;
+}
+
+void StoredNotices::Dispose() {
+    if (mPage && !mPage->WasRead) mAway.insert(mAway.end(), mPage->News.begin(), mPage->News.end());
+    for (const AwayNews& one : std::exchange(mAway, {})) sUnread[one.Id] = one.WasShown;
+    for (const auto& [id, row] : std::exchange(mShown, {}))
+        if (!row->HasBeenRead) sUnread[id] = true;
+    mPage = nullptr;
+    Disposable::Dispose();
+}
+
 void StoredNotices::Tell(Telling& told, bool isHistory) {
     constexpr int64_t LONGEST_ATTACK = 600'000;
     const StoredNotice& said = told.Said;
@@ -78,10 +100,14 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
     const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;  // the last time
     const bool isOver = isHistory && !told.Box && (wasRead || Clock::UnixMilliseconds() - said.Time > LONGEST_ATTACK);
     const bool isUrgent = told.IsUrgent && !isOver;  // who has lost the connection comes back to the same attack
-    if (!notice.NoteType.empty() && (isUrgent || said.ShowsNotice())) {
-        const bool isAway = isHistory && said.IsNew && !told.Box;
-        const Ref<HUDNotificationItem> shown = isAway ? nullptr : HUDNotificationManager::Tell(notice);
-        if (isAway) mAway.push_back({notice, told.Count, told.IsBad});
+    const std::string id = IdOf(said);
+    const auto unread = isHistory && !told.IsUrgent ? sUnread.find(id) : sUnread.end();
+    const bool isUnread = unread != sUnread.end(), wasShown = isUnread && unread->second;
+    if (isUnread) sUnread.erase(unread);
+    if (!notice.NoteType.empty() && (isUrgent || said.ShowsNotice() || isUnread)) {
+        const bool isAway = isHistory && (said.IsNew || isUnread) && !told.Box;
+        const Ref<HUDNotificationItem> shown = isAway ? nullptr : Show(notice, id);
+        if (isAway) mAway.push_back({notice, told.Count, told.IsBad, id, wasShown});
         if (shown && told.Box) told.Box->AddNotification(*shown);
         if (shown && !isHistory && !told.Sound.empty()) AudioEngine::PlayBank(told.Sound);
     }
@@ -99,14 +125,17 @@ static void ShowAwayNews(AwaySummaryInitData& news) { UIManager::Inst().QueueDia
 
 void StoredNotices::Update(float) {
     if (mAway.empty() || !TimeManager::TimeFifthSecondPassed || !IsPlayerFree()) return;
-    const std::vector<AwayNews> news = std::exchange(mAway, {});
-    if (news.size() > MOST_SINGLE_NEWS)
+    std::vector<AwayNews> news = std::exchange(mAway, {});
+    const auto rows = std::ranges::stable_partition(news, [](const AwayNews& one) { return !one.WasShown; });
+    if (news.size() - rows.size() > MOST_SINGLE_NEWS) {
+        mPage = New<AwaySummaryInitData>(std::vector(news.begin(), rows.begin()));
+        news.erase(news.begin(), rows.begin());
         Visitors::Announce({.Id = "away",
             .What = Visitors::Kind::NEWS,
-            .Open = Call::Make<&ShowAwayNews>(nullptr, New<AwaySummaryInitData>(news)),
+            .Open = Call::Make<&ShowAwayNews>(nullptr, mPage),
             .Notice = "[/s.away_title]"});
-    else
-        for (const AwayNews& one : news) HUDNotificationManager::Tell(one.Said);
+    }
+    for (const AwayNews& one : news) Show(one.Said, one.Id);
 }
 
 }  // namespace qd

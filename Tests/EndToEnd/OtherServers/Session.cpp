@@ -37,6 +37,13 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"ABaseThatWasRepairedOnAnotherDeviceIsAskedAboutNoMore",
             "bridge 3; close; unanswered rs; tell f,34,health,0.4; tell i,18,repairAll,7; tell v,-1,r; tell v,18,ra; wait 9;"
             "reads A repair takes its time; tell v,-1,pra; lacks A repair takes its time"},
+        {"ABattleWonAsTheConnectionBreaksIsToldOf",
+            "near; close; go 101; wait 1; object Scout; tap Attack; battle; wait 1; win; wait 0.3; cut; tap Connect again; live;"
+            "reads against Scout; wait 4; cut; tap Connect again; live; reads against Scout; tap against Scout; reads Victory;"
+            "close; cut; tap Connect again; live; wait 1; lacks against Scout"},
+        {"NewsThatNobodyHasReadAsTheConnectionBreaksComeAgain",
+            "away; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
+            "tap Connect again; live; wait 2; lacks While you were away"},
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
