@@ -235,6 +235,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
             "bridge 3; hunted 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
             "lacks Ranking"},
+        {"AnActivityNamesTheBridgeThatItsSectorNeeds",
+            "bridge 3; month 3; join; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Opens with bridge 5;"
+            "tap Mirror; reads Whoever flies in; reads Opens with bridge 5; tell i,30,type.level,5; lacks Opens with"},
         {"AnActivityNamesWhomItIsAboutAsLongAsItGoesOn",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"
