@@ -170,7 +170,10 @@ std::string Boards::MapLine(const Player& player, int map, std::string_view text
     std::span<const Row> shown;
     if (query.Parts[0] == "all") shown = Window(rows, query[2], query[3] - query[2] + 1);
     else if (query.Parts[0] == "ta") {  // whose base the player may attack, the nearest in level first
-        std::erase_if(rows, [&](const Row& row) { return !mCommunity.Neighbours().Find(row.Who); });
+        const int own = mCommunity.AllianceOf(player.Id);
+        std::erase_if(rows, [&](const Row& row) {
+            return !mCommunity.Neighbours().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
+        });
         const auto distance = [&](const Row& row) {
             return std::abs(mCommunity.ProfileOf(row.Who, player).Level - query[2]);
         };
