@@ -10,6 +10,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
+#include "Game/UIControllers/Crafting/CraftingRows.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -155,6 +156,23 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
     Game.TapText("Box received");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ItemPicture"); }))
         << "the notice opens the box: " << Game.Log.Lines();
+}
+
+// A card's hammer takes what the card says, whichever recipe is chosen beside it.
+TEST_F(CraftingRun, ShowsOnEachCardWhatItsHammerTakes) {
+    Open(CRAFTING);
+    Choose(CRAFTING, "RECIPE_TOK_BOX_01");
+    Settle();
+    int hammers = 0;
+    for (const RecipeView* card : InterfaceRoot::All().front()->Object().GetAllBelow<RecipeView>()) {
+        if (!card->m_Craft || !card->m_Craft->IsActiveInHierarchy()) continue;
+        const int ore = card->BoundContext()->GetValueOrElse("cost.Ore", 0);
+        std::string texts;
+        for (Label* label : card->Object().GetAllBelow<Label>()) texts += label->ProcessedText() + "\n";
+        EXPECT_NE(texts.find(fmt::format("\n{}\n", ore)), texts.npos) << texts;
+        ++hammers;
+    }
+    EXPECT_GT(hammers, 2);
 }
 
 TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
