@@ -268,7 +268,10 @@ void UserAccountManager::OnPageTitle(Text title) {
     if (said == PageSays::NOTHING) return;  // the next page may tell
     const std::string authData(title);      // of the page that closes now
     CloseWebLogin();
-    if (said == PageSays::CANCEL) return OnLoginFailed(login.Platform);
+    if (said == PageSays::CANCEL) {
+        mHasToldFailure = true;  // nobody needs to read what they have just done
+        return OnLoginFailed(login.Platform);
+    }
     if (said == PageSays::PROBLEM) {
         doors::SystemMessages::Show({.Text = "accountlogin_error_steam",
             .Button = "pre_accept",

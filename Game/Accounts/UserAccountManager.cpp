@@ -131,6 +131,7 @@ void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult resul
             "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",
             network);
     mRunning = AuthPlatform::none;
+    mHasToldFailure |= result == LoginResult::Cancelled;
     CloseWebLogin();  // its answer may have come another way
     if (const auto callback = std::exchange(mLoginCompleteCallback, nullptr))
         callback->Process(GetLoginData(network), result);

@@ -41,7 +41,7 @@ public:
     // `Failed`.
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google has one
-    bool HasToldFailure() const { return mHasToldFailure; }  // of the last login: the player has read it already
+    bool HasToldFailure() const { return mHasToldFailure; }  // of the last login: the player knows it already
     void ForgetRunningLogin();                               // whoever asked has gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);

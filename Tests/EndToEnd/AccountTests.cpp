@@ -161,6 +161,8 @@ TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
     player.Play(
         "device signin.google never; tap Avatar; wait 1; tap Account; wait 1; tap Google/State; wait 2; key 27");
     player.Play("wait 1; tap Facebook/State; reads Link it; lacks could not be signed in");
+    player.Play("close; tap Avatar; wait 1; tap Account; wait 1; tap Apple/State; wait 1; key 27; wait 1");
+    player.Play("lacks could not be signed in; reads Give up base");
 }
 
 // Some have a page of their own to sign in. It goes on in the game, whatever became of it there.
@@ -180,7 +182,8 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         OpenDialog<AccountLinkingInitData>();
         Config::Inst().*page.Address = game.Server->WebAddress() + page.Cancel;
         game.Press(page.Button);
-        game.Press("ok");  // they read that they aren't signed in, and can try again
+        ASSERT_TRUE(game.RunUntil([&] { return InterfaceStage::Find(page.Button); })) << GameRun::Texts();
+        EXPECT_FALSE(InterfaceStage::FindText("You could not be signed in")) << "they know, and can try again";
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
         Config::Inst().*page.Address = game.Server->WebAddress() + page.Ok;
         game.Press(page.Button);
