@@ -31,7 +31,8 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     if (battle == mRaid.BattleId) return;  // it was announced, and begins now
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
     mBeginsAt = mEndsAt = mAskedAt = 0;  // one raid may follow another at once
-    mHasDefended = mHasFought = false;
+    mHasDefended = battle == std::exchange(sLeft, {});
+    mHasFought = false;
     if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // they read it once that is over
     AudioEngine::PlayBank("uibattlewarning");
     // who sees the notice acts as they like until it begins
@@ -78,6 +79,7 @@ void BattleNotice::OfferDefence() {
 
 void BattleNotice::ResponseOnAnswer(std::string_view button) {
     if (button.empty()) return AnnounceDefence(0);  // it went with what was below it
+    mHasDefended |= button != "ok";
     if (button != "ok" || !IsRaided()) return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Join();
@@ -110,7 +112,8 @@ void BattleNotice::WriteTimes(Context& node) {
 void BattleNotice::Update(float) {
     const bool isBase = IsRaided();
     const bool isThere = doors::RootView::CurrentViewType() == ViewType::BaseCombat;
-    mHasDefended |= isBase && isThere;
+    mIsThere = isBase && isThere;
+    mHasDefended |= mIsThere;
     mHasFought |= isBase && !isThere && doors::RootView::IsBattleShown();
     const Ref<CombatController> battle = doors::RootView::Combat();
     const bool isOn = isBase || (battle && !battle->IsPlayerSpectator());
@@ -153,6 +156,7 @@ void BattleNotice::End() {
 }
 
 void BattleNotice::Dispose() {
+    if (mHasDefended && !mIsThere && IsRaided()) sLeft = mRaid.BattleId;
     End();
     Disposable::Dispose();
 }

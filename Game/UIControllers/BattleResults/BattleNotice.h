@@ -31,10 +31,12 @@ private:
     double mAskedAt = 0;                // when the player was to be asked first; 0: not yet
     double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock, known only to those who have seen the battle
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;     // also seen in other battles
-    bool mHasDefended = false;  // who has been there knows the way
-    bool mHasFought = false;    // elsewhere, since it was announced
-    bool mWasBusy = false;      // with a dialog when it began, which may have closed it
+    bool mIsOfBase = false;           // also seen in other battles
+    bool mHasDefended = false;        // who has been there knows the way
+    bool mIsThere = false;            // in it
+    bool mHasFought = false;          // elsewhere, since it was announced
+    bool mWasBusy = false;            // with a dialog when it began, which may have closed it
+    static inline std::string sLeft;  // the battle that the player had left, or said no to, as their session ended
 };
 
 }  // namespace qd

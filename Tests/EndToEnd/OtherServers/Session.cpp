@@ -44,6 +44,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsThatNobodyHasReadAsTheConnectionBreaksComeAgain",
             "away; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
             "tap Connect again; live; wait 2; lacks While you were away"},
+        {"WhoHasLeftADefenceIsntLedBackThereByALostConnection",
+            "bridge 3; siege; battle; endure; endure; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
+            "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; reads Retreat"},
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
