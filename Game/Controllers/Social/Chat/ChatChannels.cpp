@@ -38,6 +38,9 @@ static std::string SystemText(std::string_view key, std::string_view value) {
 // In which the player is, as long as the game runs: a server lets go of whoever loses their connection.
 static std::string& OwnGroup() { return Drafts::Of("chat group"); }
 
+// Where they talked last: what they have begun to write waits there.
+static std::string& LastTab() { return Drafts::Of("chat tab"); }
+
 ChatChannels::ChatChannels() {
     sCurrent = this;
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
@@ -164,6 +167,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     node->SetItem("connected", 1);
     ShowInTree("hasBegun", 1);
     if (channel.Channel == ChatChannelType::Group && std::exchange(IsJoiningGroup, false)) SelectTab(channel.Channel);
+    else if (!mIsOpen && LastTab() == ToText(channel.Channel)) SelectTab(channel.Channel);
     Add(tab, {ChatMessageType::SystemInfo, SystemText(JOINED[static_cast<size_t>(channel.Channel)], channel.Id)});
     ReturnToGroup(channel);
 }
@@ -261,6 +265,7 @@ void ChatChannels::ListNextPlayers() {
 
 void ChatChannels::SelectTab(ChatChannelType channel) {
     if (std::exchange(mCurrent, channel) == channel) return;
+    LastTab() = ToText(channel);
     if (mIsOpen) NodeOf(channel)->SetItem("unseen", 0);
     OnTabSelected.Raise(channel);
 }
