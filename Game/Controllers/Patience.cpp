@@ -274,14 +274,18 @@ Patience::Lost Patience::WhatIsLost() const {
     return {mBought, costs ? Purse() + mAlsoChanges : ""};
 }
 
-// The purse and what was named, and how much stands in the base: a new building is there before it is paid for.
+// The purse and what was named, how much stands in the base, and how whole its fleets are: a new building is there
+// before it is paid for, and a short repair costs nothing.
 std::string Patience::Lost::Look() const {
     int count = 0;
+    float health = 0;
     if (const Context* base = Context::Root().Exists("instances.base"))
         for (const std::string_view id : base->Keys())
-            if (const Context* thing = base->Exists(id); thing && thing->Exists("type"))
+            if (const Context* thing = base->Exists(id); thing && thing->Exists("type")) {
                 count += thing->GetValueOrElse("type.gridSize", "").empty() ? 0 : 1;
-    return fmt::format("{} {}", count, Context::Root().Process(Changes));
+                if (thing->GetDataNode("metaRepairCost")) health += thing->GetValueOrElse("health", 1.f);
+            }
+    return fmt::format("{} {:.2f} {}", count, health, Context::Root().Process(Changes));
 }
 
 void Patience::NoteSessionEnds() {

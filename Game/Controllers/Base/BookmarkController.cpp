@@ -221,7 +221,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    Patience::Order(fmt::format("[/bookmark.{}]", type), [&] {  // only the new one is an answer
+    Patience::Order(fmt::format("bookmark {}", type), [&] {  // only the new one is an answer
         sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));
     });

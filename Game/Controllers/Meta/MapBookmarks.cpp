@@ -78,7 +78,7 @@ static void Keep(std::string_view name, const MetaController& map, Vector2 place
     clean.erase(from, to);  // where "[FERN] Ann" had brackets
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        Patience::Order(fmt::format("[/bookmark.{}_{}_{}]", map.MapId(), x, y),  // only the new one is an answer
+        Patience::Order(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),  // only the new one is an answer
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
 

@@ -47,6 +47,15 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhoHasLeftADefenceIsntLedBackThereByALostConnection",
             "bridge 3; siege; battle; endure; endure; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
             "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; reads Retreat"},
+        {"AFleetThatWasRepairedAsTheConnectionBrokeIsntCalledLost",
+            "bridge 4; close; tap Fleets; tap Cinder; wait 1; distance 3; tap Repair/Coins; wait 2; cut; distance 0; tap Connect again;"
+            "live; wait 3; lacks Order lost; tap Fleets; lacks Damaged"},
+        {"ABookmarkThatIsKeptIsntCalledLost",
+            "bridge 3; near; close; go 101; wait 1; object Ore field; wait 1; distance 3; tap Bookmark; wait 2; cut; distance 0;"
+            "tap Connect again; live; wait 3; lacks Order lost; go 101; tap Bookmarks; reads Ore field"},
+        {"WhoWritesToTheirAllianceGoesOnThereAfterALostConnection",
+            "bridge 3; member 11; wait 1; close; say Alliance Hello; enter Input Soup at nine; cut; tap Connect again; live;"
+            "tap ChatHandle; reads Soup at nine"},
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
