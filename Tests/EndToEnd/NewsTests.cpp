@@ -78,6 +78,15 @@ TEST(News, SayOnceThatAReportHasGone) {
     EXPECT_FALSE(InterfaceStage::FindText("OK")) << GameRun::Texts();
 }
 
+// Whoever reads one of several reports is back among the others after it.
+TEST(News, WaitBehindTheReportOfABattle) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("away; wait 1; tap against Corvin; reads can't be had any more; lacks New fleet commander; key 27");
+    player.Play("reads New fleet commander; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1");
+    player.Play("tap Corvin Hale; reads can't be had any more; lacks Ilan Roe; key 27; reads Ilan Roe has joined you");
+}
+
 TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {
     GameRun game;
     PlayedSteps player(game);

@@ -95,7 +95,9 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
 void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
     if (!click) return;
-    Close();
+    // A report lies over the other news, which wait there.
+    const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", PLACE, card), "");
+    if (state != "BattleReport") Close();
     click->Process();
 }
 
@@ -116,7 +118,7 @@ public:
 DESCRIBE(AwayCard)
 
 static const DialogRow AWAY_DIALOGS[] = {
-    {"AwaySummary", 50, 2, "UIAssets/News/AwaySummary.template",
+    {"AwaySummary", 50, 10, "UIAssets/News/AwaySummary.template",
         &DialogList::Add<AwaySummaryDialog, AwaySummaryInitData>},
 };
 static const DialogList AWAY_LIST(AWAY_DIALOGS);

@@ -88,7 +88,9 @@ private:
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
-        if (auto* dialog = Object().GetAbove<DialogController>()) dialog->Close();
+        // A report lies over the list, where the next one waits. All else needs the room.
+        const bool isReport = entry->FeedType == "BattleReport";
+        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !isReport) dialog->Close();
         click->Process();
     }
 
