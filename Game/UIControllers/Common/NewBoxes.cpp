@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -98,7 +99,10 @@ void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("came", -1.f) < 0) box.Node().SetItem("came", static_cast<float>(Clock::Seconds()));
-    if (UIManager::Inst().CurrentOpenDialog() != "MarketItem") return Announce(box, false);
+    const auto* market = base->FindObj<ItemMarketController>([](const ItemMarketController&) { return true; });
+    const bool isBought = market && UIManager::Inst().CurrentOpenDialog() == "MarketItem"
+        && market->IsBuying(box.Node().GetValueOrElse("type.type", ""));
+    if (!isBought) return Announce(box, false);
     // What the player has just bought is opened there, though they may look at something else by now.
     box.Node().SetPlainText("why", Context::Root().Process("[/s.box_why_bought]"));
     box.Node().SetItem("giver", "");

@@ -330,6 +330,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "gifts 6; join; wait 2; tap Your; wait 1; tap Take; reads Tap to open; reads Your seventh gift"},
         {"ABoxOfAnOfferIsCalledBought",
             "bridge 3; month 3; wait 30; reads What else is there?; tap Buttons/Buy; wait 3; reads You have bought it"},
+        {"ABoxThatComesWhileTheMarketIsOpenWaitsAndIsntCalledBought",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; grant BOX_MISS_01 1;"
+            "wait 2; lacks Tap to open; close; reads Tap to open; lacks You have bought it"},
         {"WhatWasInABoxIsReadAfterAnAlarm",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
             "tap Supply box; wait 1; tap Box/Open; wait 2; raiders 2; wait 1; tell v,9300,mo,COR_SPARK:1; wait 7; tap Later;"

@@ -306,6 +306,17 @@ const Context* ItemMarketController::FindOffer(const Wish& wish) const {
     return place.empty() ? nullptr : Node().Exists(place);
 }
 
+bool ItemMarketController::IsBuying(Text type) const {
+    const auto holds = [&](const std::string& place) {
+        if (const Context* contents = place.empty() ? nullptr : Node().Exists(place + ".contents"))
+            for (const std::string_view key : contents->Keys())
+                if (TextAt(*contents, std::string(key) + ".type.type") == type) return true;
+        return false;
+    };
+    return holds(mRestocked)
+        || std::ranges::any_of(mPurchases, [&](const Purchase& purchase) { return holds(purchase.Place); });
+}
+
 ItemMarketController::Purchase* ItemMarketController::NextToOrder() {
     const auto next = std::ranges::find(mPurchases, false, &Purchase::IsOrdered);
     return next == mPurchases.end() ? nullptr : &*next;

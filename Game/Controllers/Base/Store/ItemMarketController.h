@@ -48,6 +48,7 @@ public:
     void RequestDirectPurchase(Text itemKey);      // from a link
     void NoteIAMSeen();                            // the offer that shows itself
     const Context* FindOffer(const Wish& wish) const;
+    bool IsBuying(Text type) const;  // such a thing, or the player has it since a moment ago
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
     // Experience is for a commander of that type, whom the player may have.
     struct Gain {
