@@ -20,6 +20,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ResearchOfAnyCategoryHasATab",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
+        {"TheNextMarkOfAPartIsListedOnceItsResearchHasEnded",
+            "bridge 3; close; armada; join; tap Fleets; wait 1; tap Refit; wait 2; lacks 28; tell i,WEA_REB_HUL_GRA_01_02,cb,1;"
+            "tell i,WEA_REB_HUL_GRA_01_02,cur,1; reads 28"},
         {"AMissionThatNobodyCountsTellsNoCount",
             "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tap Avatar; wait 1; tap Missions;"
             "reads No invoice; lacks / 12"},

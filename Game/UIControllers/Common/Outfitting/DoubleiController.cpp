@@ -130,18 +130,25 @@ void DoubleiController::Show(std::vector<GenericCategory> categories) {
 }
 
 void DoubleiController::Take(std::vector<GenericCategory> categories) {
-    const OutfitArea* area = Area();
-    const BaseObjectController* design = area ? area->Design() : nullptr;
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
-        // The best one that the player can have, or the one to begin with.
-        const auto best = std::find_if(category.Items.rbegin(), category.Items.rend(),
-            [&](const std::string& type) { return !design || PartCatalogue::CanEquip(*design, type); });
-        const std::string first = best == category.Items.rend() ? category.Items.front() : *best;
-        const bool isOpen = std::ranges::any_of(
-            last, [&](const Kind& kind) { return kind.IsOpen && kind.Data.Category == category.Category; });
+        const std::string first = FirstOf(category);
+        // What the player has chosen stays in sight.
+        const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
+            return kind.Data.Category == category.Category
+                && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
+        });
         mKinds.push_back({std::move(category), first, isOpen});
     }
+}
+
+// The best one that the player can have, or the one to begin with.
+std::string DoubleiController::FirstOf(const GenericCategory& category) const {
+    const OutfitArea* area = Area();
+    const BaseObjectController* design = area ? area->Design() : nullptr;
+    const auto best = std::find_if(category.Items.rbegin(), category.Items.rend(),
+        [&](const std::string& type) { return !design || PartCatalogue::CanEquip(*design, type); });
+    return best == category.Items.rend() ? category.Items.front() : *best;
 }
 
 // Parts are made, bought and found while it is open. What was taken out of the ship stays in it.
@@ -163,7 +170,8 @@ void DoubleiController::ResponseOnBase() {
         for (const GenericCategory& category : PartCatalogue::ListFor(*design))
             std::ranges::copy_if(category.Items, std::back_inserter(items),
                 [&](const std::string& type) { return std::ranges::find(items, type) == items.end(); });
-    if (items.size() == known) return Refresh();
+    const bool isSame = std::ranges::all_of(mKinds, [&](const Kind& kind) { return kind.First == FirstOf(kind.Data); });
+    if (items.size() == known && isSame) return Refresh();
     Take(PartCatalogue::Sort(std::move(items)));
     List(DynamicZelTableComponent::Keep::POSITION);
 }
