@@ -3,9 +3,9 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
@@ -39,19 +39,19 @@ void FindPersistentComponentDialogController::PopulateList() {
     m_Table->ShowItems(paths);
 }
 
+// Those that can be refitted now come first.
 void FindPersistentComponentDialogController::SortItemsList(std::vector<std::string>& paths) {
     std::ranges::stable_sort(paths, {}, [](const std::string& path) {
         const Context& root = Context::Root();
-        return std::pair(
+        return std::tuple(!root.GetValueOrElse(path + ".whyNoRefit", "").empty(),
             root.GetValueOrElse(path + ".type.sortOrder", 0), root.GetValueOrElse(path + ".type.objectorder", 0));
     });
 }
 
-// A fleet may leave or come home meanwhile.
+// A fleet may leave, come home or be mended meanwhile.
 void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseController& base) {
     for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
-        if (ship->CurrentContext())
-            ship->Node().SetItem("whyNoRefit", ShipMoves::CanMove(ship.Get()) ? "" : "[/s.hull_token_away]");
+        if (ship->CurrentContext()) ship->Node().SetItem("whyNoRefit", WhyNoWorkOn(*ship));
 }
 
 static void Refit(const std::string& id) {
