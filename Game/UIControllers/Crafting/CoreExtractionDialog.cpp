@@ -39,7 +39,7 @@ void CoreExtractionDialogController::PopulateList() {
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
         if (!ship->IsDisposed() && !ship->IsInFleet() && std::ranges::find(hulls, ship->ShipType()) != hulls.end()
-            && WhyNoWorkOn(*ship).empty())
+            && WhyNoWorkOn(*ship).empty() && ship->Node().GetValueOrElse("type.noRecycle", 0) == 0)
             ships.push_back(ship);
     std::ranges::stable_sort(ships, std::ranges::greater(),
         [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });
