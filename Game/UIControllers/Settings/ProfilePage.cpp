@@ -170,10 +170,13 @@ protected:
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
     }
 private:
+    // Some servers tell it only to others, or only to the list of ranks.
     void ShowRank() const {
         const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
-        Context::Root().SetItem(std::string(PROFILE) + ".vipName",
-            rank.empty() ? "[/s.profile_no_rank]" : "[/instances.base.VIP.table." + rank + ".name]");
+        const bool isListed = Context::Root().GetValueOrElse("instances.base.VIP.current.rank", 0) > 0;
+        const char* listed = isListed ? "[/instances.base.VIP.current.name]" : "[/s.profile_no_rank]";
+        Context::Root().SetItem(
+            std::string(PROFILE) + ".vipName", rank.empty() ? listed : "[/instances.base.VIP.table." + rank + ".name]");
     }
 
     void PlaceRename() {

@@ -39,7 +39,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell a,2,vip,1,0; lacks A rank for a time"},
         {"ANewRankIsCalledByItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
-            "tap Close; wait 1; tap Avatar; wait 1; tap Vip; wait 1; reads Coats so far; lacks New rank"},
+            "tap Close; wait 1; tap Avatar; wait 1; lacks Not yet; tap Vip; wait 1; reads Coats so far; lacks New rank"},
         {"WhereRanksAreSwitchedOffNobodyPromisesThem",
             "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks Larus works faster; tap MoreCoins;"
             "reads Found in a coat; lacks Regulars; tell i,1,vip,1; tap Regulars; reads Larus works faster"},
