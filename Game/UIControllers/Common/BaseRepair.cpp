@@ -83,4 +83,10 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
 
 void EndBaseRepairDialog() { UIManager::Inst().CloseDialogWithTag(QUESTION); }
 
+std::string TextOfWork(const ModuleController& module) {
+    const std::string_view work = module.GetCurrentStateTag();
+    const bool isWaiting = work == "repair" && module.Node().GetValueOrElse("visstate", "") != "repairing";
+    return isWaiting ? "[/s.base_page_ruin_normal]" : fmt::format("[/s.base_page_state_{}]", work);
+}
+
 }  // namespace qd

@@ -1,11 +1,17 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 namespace qd {
+
+class ModuleController;
 
 // Asks whether the damaged base is to be repaired at once, for coins or for free; else it takes its time. The server's
 // store, an object of the base, knows the price.
 void SpawnBaseRepairDialog(std::string_view storeId);
 void EndBaseRepairDialog();  // it has been answered on another device
+
+// What a building is busy with, "[/…]". A repair that nobody has begun is said to take its time, not to go on.
+std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

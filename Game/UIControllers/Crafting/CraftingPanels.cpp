@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
@@ -40,10 +41,11 @@ void CraftingRecipeRightPanel::OnBackButtonPressed() {
 // What is made, since another recipe may be chosen meanwhile.
 static void ShowWork() {
     Context& root = Context::Root();
-    const bool isCrafting = root.GetValueOrElse("instances.base.Workshop.stateTag", "") == "craft";
+    const Ref<WorkshopController> workshop = ItemActions::Workshop();
+    if (!workshop) return;
+    const bool isCrafting = workshop->GetCurrentStateTag() == "craft";
     root.SetItem("dialog.crafting.busy",
-        root.Process(isCrafting ? "[/instances.base.Workshop.crafting.productType.name]"
-                                : "[/s.base_page_state_[/instances.base.Workshop.stateTag]]"));
+        root.Process(isCrafting ? "[/instances.base.Workshop.crafting.productType.name]" : TextOfWork(*workshop)));
 }
 
 void CraftingRecipeRightPanel::OnCreated() {

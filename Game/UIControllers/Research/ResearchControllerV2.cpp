@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
@@ -195,7 +196,8 @@ bool ResearchControllerV2::UpdateCards() {
     root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
     root.SetItem(std::string(PLACE) + ".nothing",
         root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
-    std::string busy = fmt::format("[/s.base_page_state_{}]", work);  // such as an upgrade of its own
+    // such as an upgrade of its own
+    std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
         busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";
     root.SetItem(std::string(PLACE) + ".busy", root.Process(busy));

@@ -230,6 +230,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
             "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; hurt 0.5; wait 2; close;"
             "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where is it?; reads It is damaged. Have it repaired first"},
+        {"ARepairThatNobodyHasBegunDoesntGoOn",
+            "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Workshop;"
+            "reads A repair takes; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
+            "reads Being repaired"},
         {"NoCoreIsTakenFromAShipThatCantBeRecycled",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
             "wait 1; tap Take it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},
