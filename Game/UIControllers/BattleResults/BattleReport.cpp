@@ -349,7 +349,8 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
         const auto held = std::ranges::find(cargo, item.Name, &ResourceResult::resType);
         if (held == cargo.end() || held->amount == 0) addType(item.Name, item.Number);
     }
-    if (own.scoreDelta != 0) add("item/medal", Context::Root().Process("[/s.battle_medals]"), own.scoreDelta, 0);
+    const char* medals = std::abs(own.scoreDelta) == 1 ? "[/s.battle_medal]" : "[/s.battle_medals]";
+    if (own.scoreDelta != 0) add("item/medal", Context::Root().Process(medals), own.scoreDelta, 0);
     const int64_t experience = Context::Root().GetValueOrElse(
         std::string(REPORT) + ".fleetCommander.xpGain", int64_t{0});
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
