@@ -200,8 +200,9 @@ void LocalServer::FollowWork() {
 // All but refusals, questions and what opens a view or a dialog: these are for who has given the order. So is what they
 // design: another device may design something else.
 static std::string ChangesIn(std::string_view lines, Base& base) {
-    static constexpr std::string_view ANSWERS[] = {"ad", "bc", "bps", "dpf", "dpff", "e", "eh", "er", "es", "l", "mcd",
-        "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp", "rh", "srd", "trd"};
+    static constexpr std::string_view ANSWERS[] = {"ad", "an", "anpf", "bc", "bps", "crf", "dpf", "dpff", "e", "eh",
+        "er", "es", "fka", "fla", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp", "rh",
+        "srd", "trd"};
     std::string changes;
     for (const std::string_view line : Split(lines, '\n')) {
         const Words words = Split(line, ',');

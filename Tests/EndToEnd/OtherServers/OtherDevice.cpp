@@ -40,6 +40,11 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"WhatIsWrittenAboutTheAllianceStaysWhenItSignsIn",
             "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup; twin wait 2;"
             "wait 1; reads Good soup"},
+        {"WhatIsWrittenAboutTheAllianceStaysWhenItRenamesThat",
+            "bridge 3; lead; give Coins 900; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup;"
+            "twin close; twin tap Alliance; twin wait 1; twin tap Edit; twin wait 1; twin enter NameField Kettles;"
+            "twin wait 2; twin tap Answers/Accept; twin wait 1; twin tap Buttons/Confirm; twin lacks A new name or tag;"
+            "wait 1; reads Kettles; reads Good soup"},
         {"WhatWasSaidCanStillBeReadWhenItSignsIn",
             "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
         {"ABuildingThatItRecyclesIsNoLongerFittedOut",
