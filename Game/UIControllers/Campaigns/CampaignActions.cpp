@@ -15,7 +15,7 @@ namespace qd {
 
 DESCRIBE(CampaignActions)
 
-static bool SendFleet(const BaseFleetController* fleet, const TLCRunthroughController& run) {
+static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController& run) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> proxy = fleets && fleet ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
     const bool isSent = proxy
@@ -23,7 +23,7 @@ static bool SendFleet(const BaseFleetController* fleet, const TLCRunthroughContr
             fmt::format("[/{}.battleAddress]", run.FullContextStr()),
             [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); },
             Call::Make<&ProxyFleet::NoteSentToCampaign>(proxy.Get(), false));
-    if (isSent) proxy->NoteSentToCampaign(true);
+    if (isSent) proxy->NoteSentToCampaign(true), run.NoteOrder();
     return isSent;
 }
 

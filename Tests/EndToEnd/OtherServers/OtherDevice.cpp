@@ -45,6 +45,10 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "twin close; twin tap Alliance; twin wait 1; twin tap Edit; twin wait 1; twin enter NameField Kettles;"
             "twin wait 2; twin tap Answers/Accept; twin wait 1; twin tap Buttons/Confirm; twin lacks A new name or tag;"
             "wait 1; reads Kettles; reads Good soup"},
+        {"WhoWritesIsntTakenToTheBattleThatItBegins",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; twin close; people messages; wait 1; write Dear Pell;"
+            "twin tap Three dark bases; twin wait 2; twin tap Launch fleet; twin battle; wait 2; reads Dear Pell; close;"
+            "tap Three dark bases; wait 1; tap Join the battle; battle"},
         {"WhatWasSaidCanStillBeReadWhenItSignsIn",
             "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
         {"ABuildingThatItRecyclesIsNoLongerFittedOut",

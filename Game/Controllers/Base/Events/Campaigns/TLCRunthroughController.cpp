@@ -57,11 +57,13 @@ void TLCRunthroughController::NoteBattle(Text address) {
     if (!named.empty()) mBattleId = named.substr(0, named.find('|'));
 }
 
-// A far server says so late: whoever has gone to another fight isn't taken out of it.
+// A far server says so late: whoever has gone to another fight isn't taken out of it. Nor is anybody taken from what
+// they read or write by their other device: the campaign's button leads there.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
     doors::RootView::OnOrderAnswered.Raise();
+    if (!std::exchange(mIsOrderedHere, false) && UIManager::Inst().IsFullScreenDialogOpen()) return;
     mIsExpected = IsInFight();
     if (!mIsExpected) doors::Campaigns::JoinBattle(address);
 }

@@ -20,6 +20,7 @@ public:
     bool TellsOf(Text battleId) const {  // by a dialog of its own, soon
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
+    void NoteOrder() { mIsOrderedHere = true; }  // a fleet is sent there, from this device
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
     Event<> OnTimeIsOver;
@@ -42,7 +43,8 @@ private:
     void HandleOnDialogLoaded(Text tag);
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false;
-    std::string mBattleId;     // of the last one
+    std::string mBattleId;  // of the last one
+    bool mIsOrderedHere = false;
     bool mIsExpected = false;  // in its battle, once another fight is over for the player
     int mPendingTargetIndex = -1;
 };
