@@ -55,6 +55,17 @@ TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
     EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
 }
 
+// The list of conversations is as it was before the player looked at another tab.
+TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; month 3; letters 9; join; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1;"
+        "enter Line Only for you; tap FriendsTab; wait 1; person 2004; tap Write; wait 1; lacks Only for you");
+    EXPECT_EQ(InterfaceStage::Find("Shown/Name")->Get<Label>()->ProcessedText(), "Corvin Hale");
+    player.Play("tap Ilse Varga; reads Only for you");
+}
+
 // Each of them has done something that the other one can't know yet. Whoever is late reads how it is, and no more.
 TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     GameRun game;

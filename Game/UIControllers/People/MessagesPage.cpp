@@ -88,15 +88,19 @@ void MessagesConversation::Request() {
     if (messages && mConversation) messages->ConversationShow(*mConversation);
 }
 
-// Who is asked for comes first; the rows of others may still be on their way.
-void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
+// Who is asked for comes first; their row may still be on its way.
+bool MessagesConversation::ChooseWanted() {
     const std::string wanted = Context::Root().GetValueOrElse("dialog.messaging.wanted", "");
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     const Ref<PrivateConversation> conversation = messages && !wanted.empty() ? messages->FindByPlayer(wanted)
                                                                               : nullptr;
-    if (conversation && list.Choose("/" + conversation->FullContextStr()))
-        return Context::Root().SetItem("dialog.messaging.wanted", "");
-    if (conversation || IsBeginning()) return;                                                   // their row comes next
+    if (conversation && m_List->Choose("/" + conversation->FullContextStr()))
+        Context::Root().SetItem("dialog.messaging.wanted", "");
+    return conversation != nullptr;
+}
+
+void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
+    if (ChooseWanted() || IsBeginning()) return;
     if (!ChosenPath().empty() && !Context::Root().Exists(ChosenPath())) OnItemSelected({}, {});  // it has ended
     DetailPane::OnListChanged(list);
 }
@@ -142,6 +146,7 @@ bool MessagesConversation::IsOver() const {
 }
 
 void MessagesConversation::OnFrame() {
+    (void)ChooseWanted();  // from another tab, which leaves the list as it was
     FollowBeginning();
     // Who was still writing when the other one had enough keeps the text in front of them.
     const bool isKept = IsOver() && !m_Input->GetValue().empty();

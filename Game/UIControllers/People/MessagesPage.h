@@ -64,6 +64,7 @@ private:
     void ShowMessages();
     std::vector<PrivateMessage> Sent() const;  // which the other one can't read yet
     bool IsOver() const;                       // the other one doesn't read it any more
+    bool ChooseWanted();
     static bool IsBeginning();
     void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
