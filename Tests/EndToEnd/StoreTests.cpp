@@ -1,5 +1,6 @@
 // The store, by a hand in the real game, against the real server.
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
@@ -388,6 +389,17 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
 }
 
 // A server may have more ranks than there is room for.
+// Whoever lacked coins to mend the base at once is asked again with them, and pays one price for all buildings.
+TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
+    PlayedSteps steps(Game);
+    steps.Play(
+        "give Coins 5; raid; reads Your base was raided; wait 1; tap Get coins; wait 2; lacks Your base was raided");
+    steps.Play("give Coins 100; close; reads at once?; wait 1; tap Buttons/Confirm; wait 2");
+    for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
+        EXPECT_EQ(module->Health(), 1) << module->Id();
+    EXPECT_EQ(Game.CountInSession("p,-1"), 1u);
+}
+
 TEST_F(StoreRun, ListsRanksFromTheOneThatComesNext) {
     PlayedSteps player(Game);
     player.Play("bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1");

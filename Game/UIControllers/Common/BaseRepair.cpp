@@ -57,6 +57,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&Decline>(nullptr);
+    question->OnGetCoins = Call::Make<&BaseOrders::AskToRepairAll>(nullptr);  // it waits until the store is closed
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->DialogTagOverride = QUESTION;
     question->SetHideDisableCheckbox(true);

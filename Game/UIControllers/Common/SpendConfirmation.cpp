@@ -149,8 +149,10 @@ public:
     }
 
     void OnGetCoinsClick() {
+        const Ref<Call> onGetCoins = mData ? mData->OnGetCoins : nullptr;
         OnCancelButtonClick();
         OpenDialog<CoinStoreInitData>();
+        if (onGetCoins) onGetCoins->Process();
     }
 
     void OnWarningChange() {

@@ -37,6 +37,7 @@ struct SpendConfirmInitData : DialogInitProperties {
     Slot<int()> CostNow;   // of what gets cheaper while the question is there
     Ref<Disposable> Work;  // the question goes once this has ended
     Ref<Call> OnCancel;    // also by the Back key; not when all dialogs close
+    Ref<Call> OnGetCoins;  // after that, where the way to the store would end the offer: asks for another one
     const std::string SceneObjectPath, AnalyticsReason;
     bool AlwaysShow = false, ShowZeroAsFree = false;  // both: also what costs nothing is asked
     bool HideCancel = false, HideCheckbox = false;
