@@ -333,6 +333,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ABoxThatComesWhileTheMarketIsOpenWaitsAndIsntCalledBought",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; grant BOX_MISS_01 1;"
             "wait 2; lacks Tap to open; close; reads Tap to open; lacks You have bought it"},
+        {"ABoxThatIsBoughtFarAwayIsCalledSoHoweverLateItComes",
+            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Somebody's attic; wait 1;"
+            "distance 6; tap Buy; wait 9.6; tap OK; reads You have bought it"},
         {"WhatWasInABoxIsReadAfterAnAlarm",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
             "tap Supply box; wait 1; tap Box/Open; wait 2; raiders 2; wait 1; tell v,9300,mo,COR_SPARK:1; wait 7; tap Later;"

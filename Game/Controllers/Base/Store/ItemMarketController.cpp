@@ -313,7 +313,7 @@ bool ItemMarketController::IsBuying(Text type) const {
                 if (TextAt(*contents, std::string(key) + ".type.type") == type) return true;
         return false;
     };
-    return holds(mRestocked)
+    return holds(mRestocked) || holds(mUnanswered)
         || std::ranges::any_of(mPurchases, [&](const Purchase& purchase) { return holds(purchase.Place); });
 }
 
@@ -368,7 +368,8 @@ void ItemMarketController::OnWaited(int id) {
     const Purchase ended = std::move(*found);
     mPurchases.erase(found);
     ShowState(ended.Place);
-    if (!ended.IsOrdered) {
+    if (ended.IsOrdered) mUnanswered = ended.Place;
+    else {
         mListed.clear();  // who hasn't answered by now won't
         ListNext();
     }
@@ -386,6 +387,7 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
         found->Answer->Dispose();
         mPurchases.erase(found);
     }
+    if (mUnanswered == place) mUnanswered.clear();
     if (isBought) Restock(place);
     else ShowState(place);
     OnPurchaseCompleted.Raise(isBought, place, category);

@@ -131,6 +131,7 @@ private:
     std::string mAwaited;              // the category that is listed once they are ordered
     std::vector<std::string> mListed;  // categories whose listings are on their way
     std::string mRestocked;            // the place of what was bought a moment ago
+    std::string mUnanswered;           // the place of what may still come, though nobody waits for it any more
     Countdown mRestock{*this};
 };
 
