@@ -288,9 +288,18 @@ std::string Patience::Lost::Look() const {
     return fmt::format("{} {:.2f} {}", count, health, Context::Root().Process(Changes));
 }
 
+// Those of the last session of which the player has been told, by their names. A second loss of the connection may come
+// before they have read it.
+static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sTold;
+
 void Patience::NoteSessionEnds() {
     if (!doors::RootView::Base()) return;  // it had hardly begun
     sLost.clear();
+    for (const auto& [name, notice] : std::exchange(sTold, {}))
+        if (notice && notice->IsQueued() && sWhoseLost == Config::Inst().USER_ID) {
+            sLost.push_back({name, {}});
+            sLost.back().Before = sLost.back().Look();
+        }
     sWhoseLost = Config::Inst().USER_ID;
     for (const WeakRef<Patience>& each : std::exchange(sUnderWay, {})) {
         const Ref<Patience> order = each.Hold();
@@ -314,14 +323,15 @@ void Patience::TellLostOrders() {
     if (sWhoseLost != Config::Inst().USER_ID) return;
     for (const Lost& order : lost)
         if (order.Look() == order.Before)
-            HUDNotificationManager::Tell({.NoteType = "OrderLost",
-                .Message = Context::Root().Process("[/s.order_lost_title]"),
-                .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
-                .Priority = 1,
-                .OnClick = Call::Make<&ExplainLoss>(nullptr),
-                .AutoDismiss = false,
-                .AlwaysShows = true,
-                .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+            sTold.emplace_back(order.Name,
+                HUDNotificationManager::Tell({.NoteType = "OrderLost",
+                    .Message = Context::Root().Process("[/s.order_lost_title]"),
+                    .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
+                    .Priority = 1,
+                    .OnClick = Call::Make<&ExplainLoss>(nullptr),
+                    .AutoDismiss = false,
+                    .AlwaysShows = true,
+                    .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())}));
 }
 
 void Patience::Dispose() {

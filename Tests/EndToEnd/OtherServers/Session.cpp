@@ -47,6 +47,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhoHasLeftADefenceIsntLedBackThereByALostConnection",
             "bridge 3; siege; battle; endure; endure; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
             "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; reads Retreat"},
+        {"ALostOrderIsToldUntilThePlayerHasReadIt",
+            "close; building 33; button Research_Weapon; tap Rockets; wait 1; distance 3; tap Start research; wait 0.3; cut;"
+            "distance 0; tap Connect again; live; reads Order lost; cut; tap Connect again; live; reads Order lost; reads Weapon lab;"
+            "tap Order lost; tap OK; cut; tap Connect again; live; wait 2; lacks Order lost"},
         {"AFleetThatWasRepairedAsTheConnectionBrokeIsntCalledLost",
             "bridge 4; close; tap Fleets; tap Cinder; wait 1; distance 3; tap Repair/Coins; wait 2; cut; distance 0; tap Connect again;"
             "live; wait 3; lacks Order lost; tap Fleets; lacks Damaged"},
