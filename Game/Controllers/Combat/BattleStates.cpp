@@ -102,7 +102,8 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
 
 // ---- Who fights and who watches ----
 
-// The player is the first, so that the others find their slots by their side. For who watches, a computer has one slot.
+// The player is the first, also where they watch how somebody attacked them: the others find their slots by their side.
+// For who watches, a computer has one slot.
 void BattleStates::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;
@@ -116,8 +117,9 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
             mBattle.StartJoinTime(*participant, static_cast<float>(state.countdownTime));
     };
     for (const comms::PlayerState& player : state.playerstates)
-        if (mBattle.IsPlayerSpectator() ? player.userid < CombatBattleParticipantInfo::FIRST_PLAYER : IsOwn(player))
-            take(player);
+        if (IsOwn(player)) take(player);
+    for (const comms::PlayerState& player : state.playerstates)
+        if (mBattle.IsPlayerSpectator() && player.userid < CombatBattleParticipantInfo::FIRST_PLAYER) take(player);
     for (const comms::PlayerState& player : state.playerstates) take(player);
     if (areNew) mBattle.WriteSetup("isInvolved", mBattle.Participants().Find(Config::Inst().USER_ID_INT) != nullptr);
     for (const comms::PlayerState& player : state.playerstates) TakeProgress(player);

@@ -188,6 +188,15 @@ TEST_F(WatchedBattle, AComputerHasItsPlace) {
     EXPECT_EQ(Battle->Participants().IndexOf(PLAYER + 1), 2);
 }
 
+// A recording names the attacker first.
+TEST_F(WatchedBattle, WhoSeesHowACaptainAttackedThemIsOnTheirOwnSide) {
+    comms::BattleState& state = Tell(200, true);
+    for (const int user : {PLAYER + 1, PLAYER}) NewShip(state, user, static_cast<uint32_t>(user));
+    Frame(0.2f);
+    EXPECT_TRUE(Find(PLAYER)->IsFriendlySide());
+    EXPECT_FALSE(Find(PLAYER + 1)->IsFriendlySide());
+}
+
 // Whoever hears of something may end the battle, or begin it anew. The next frame runs, and nothing is left behind.
 TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     Context::Root().SetItem("objects.Gun.tag", "Weapon");
