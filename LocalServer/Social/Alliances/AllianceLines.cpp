@@ -48,6 +48,14 @@ void Alliances::TellSize(const AllianceRecord& alliance) {
     TellMembers(alliance, lines);
 }
 
+void Alliances::TellReached(const AllianceRecord& alliance, int member, const Profile& profile) {
+    std::string lines;
+    AddNumber(lines, member, "level", profile.Level);
+    AddNumber(lines, member, "medals", profile.Medals);
+    AddNumber(lines, INFO, "medals", MedalsOf(alliance.Id));
+    TellMembers(alliance, lines);
+}
+
 void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
     const People& captains = mCommunity.Neighbours();
     std::string lines;

@@ -354,6 +354,7 @@ void Alliances::Depart(Player& player) { TellOnline(player.Id, false); }
 int64_t Alliances::Follow(int64_t now) {
     int64_t next = NEVER;
     FollowHelp(now, next);
+    FollowPlayers();
     if (!mCommunity.AreNeighboursAwake()) return next;
     FollowRequests(now, next);
     FollowInvited(now, next);
@@ -505,6 +506,16 @@ void Alliances::FollowMedals(int64_t now) {
     const int day = mCommunity.Dates().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances) TellMedals(alliance, now);
+}
+
+void Alliances::FollowPlayers() {
+    for (const Player* player : mCommunity.Here()) {
+        const Profile profile = mCommunity.ProfileOf(player->Id, *player);
+        const std::pair reached(profile.Level, profile.Medals);
+        const auto known = mReached.try_emplace(player->Id, reached).first;
+        const AllianceRecord* alliance = Find(player->Social.Alliance);
+        if (std::exchange(known->second, reached) != reached && alliance) TellReached(*alliance, player->Id, profile);
+    }
 }
 
 // Who has helped often is an officer after some days, where captains lead.

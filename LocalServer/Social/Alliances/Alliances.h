@@ -104,6 +104,7 @@ private:
     void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // from nothing
     void TellOnline(int member, bool isOnline);                                // to the others
     void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
+    void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);
     std::string InfoLines(const AllianceRecord& alliance) const;
     std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
@@ -129,6 +130,7 @@ private:
     void FollowRanks(Player& player, int64_t now);
     void FollowOnline(int64_t now, int64_t& next);
     void FollowMedals(int64_t now);
+    void FollowPlayers();
     void Remember(AllianceRecord& alliance) const;
     void FindLeader(AllianceRecord& alliance);  // when the last one has gone
 
@@ -153,6 +155,7 @@ private:
     std::map<int, std::pair<int, int64_t>> mInvited;  // captains: to which alliance, and when they answer
     std::map<int, bool> mOnline;                      // captains, as members know it
     int mDay = 0;                                     // the last one on which all know their medals
+    std::map<int, std::pair<int, int>> mReached;      // the level and medals that members know of players
     std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it
 };
 

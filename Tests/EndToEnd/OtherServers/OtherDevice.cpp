@@ -49,6 +49,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "bridge 6; month 3; event campaign 600; join; wait 2; close; twin close; people messages; wait 1; write Dear Pell;"
             "twin tap Three dark bases; twin wait 2; twin tap Launch fleet; twin battle; wait 2; reads Dear Pell; close;"
             "tap Three dark bases; wait 1; tap Join the battle; battle"},
+        {"MembersReadWhatAPlayerHasReachedSince",
+            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap RosterTab; reads Level 5; level 14;"
+            "reads Level 14"},
         {"WhatWasSaidCanStillBeReadWhenItSignsIn",
             "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
         {"ABuildingThatItRecyclesIsNoLongerFittedOut",
