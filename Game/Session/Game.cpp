@@ -435,10 +435,7 @@ void Game::Logout() {
 }
 
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
-    if (IsWithinResumeTimeframe()) {
-        mLastResumeTime = 0;  // the next loss is one
-        return ReloadGame("Lost connection while game was paused");
-    }
+    if (IsWithinResumeTimeframe()) return ReloadGame("Lost connection while game was paused");
     Disconnect(message, Call::Make<&SessionMessages::DisplayDisconnectionMessage>(mMessages.Get(), message, type));
 }
 
@@ -501,15 +498,14 @@ void Game::UserInputGameTimeout() {
     OnCommsDisconnection(fmt::format("Game: User inactive for {} minutes", GameTimeout() / 60), "to");
 }
 
-// The loss of a connection right after a pause is no news: it has happened meanwhile. By the clock, as the next frame
-// is as long as the pause was.
+// The loss of a connection right after a pause is no news.
 bool Game::IsWithinResumeTimeframe() const {
-    constexpr double TIMEFRAME = 6;
-    return mLastResumeTime > 0 && Clock::Seconds() - mLastResumeTime < TIMEFRAME;
+    constexpr double TIMEFRAME = 6, LONG_RUN = 5000;
+    return mLastResumeTime > LONG_RUN && TimeManager::GetTimeSeconds() - mLastResumeTime < TIMEFRAME;
 }
 
 void Game::OnApplicationPause(bool isPaused) {
-    mLastResumeTime = Clock::Seconds();
+    mLastResumeTime = TimeManager::GetTimeSeconds();
     if (!isPaused && MaintenanceState::InMaintenanceMode()) return ReloadGame("Resume while in Maintenance");
     // the player may come back from the settings, as a message has told them to
     if (!isPaused && mStart->Current() == FIRST_STEP_OF_RELOAD && doors::SystemMessages::IsActive())

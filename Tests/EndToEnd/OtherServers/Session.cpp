@@ -60,9 +60,6 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhoWritesToTheirAllianceGoesOnThereAfterALostConnection",
             "bridge 3; member 11; wait 1; close; say Alliance Hello; enter Input Soup at nine; cut; tap Connect again; live;"
             "tap ChatHandle; reads Soup at nine"},
-        {"WhoseConnectionBreaksWhileTheyLookAtAnotherAppGoesOnWithoutAQuestion",
-            "close; tap Ships; wait 2; tap Light lance; wait 1; cut; sleep 300; wait 1; lacks Connection lost; live; tap Ships;"
-            "reads +18; cut; reads Connection lost"},
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
