@@ -303,7 +303,7 @@ void DeepSpacePanel::UpdateColumn() {
     std::string why;
     if (isThere) why = "[/s.chart_is_here]";
     else if (isUnderWay) why = "[/s.chart_sent]";
-    else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::JUMP);
+    else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP);
     node.SetPlainText("whyNot", Context::Root().Process(why));
     // It may go, but should it?
     constexpr float HURT = 0.5f;
@@ -339,7 +339,7 @@ void DeepSpacePanel::ViewSector() {
 void DeepSpacePanel::WarpToSector() {
     const Ref<ProxyFleet> fleet = ChosenFleet();
     const int mapId = DetailedMapId();
-    const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::JUMP).empty();
+    const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
     sSent[fleet->Id()] = {mapId, TimeManager::GetTimeSeconds()};

@@ -221,11 +221,7 @@ static bool IsElsewhere() {
 
 static bool IsNear() { return !IsElsewhere(); }
 
-static std::string WhyNoWarp() {
-    const Ref<ProxyFleet> fleet = Selected();
-    return fleet && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0 ? "[/s.map_warp_cooldown]"
-                                                                              : WhyNoJumpHere();
-}
+static std::string WhyNoWarp() { return FleetReach::WhyNotTo(Selected().Get(), ShownMapId(), FleetReach::By::WARP); }
 
 // Some flagships jump: between sectors, and within one over a certain distance.
 static const Context* JumpDriveOf(const ProxyFleet* fleet) {

@@ -124,6 +124,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Send Long Night here; wait 1; close; tap Vanguard; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap Send Vanguard here; wait 1; close; tap Long Night; wait 1; tap Chart; wait 1; tap Orrin;"
             "reads Your fleet is on its way"},
+        {"TheChartWaitsAsLongAsMapsDoUntilAFleetWarpsAgain",
+            "near; bridge 3; close; launch 60; go 100; wait 1; says wc,101:100100060,1,8000; tap Chart; wait 1; tap Orrin;"
+            "reads can warp again in; tap Send Vanguard here; wait 1; lacks on its way; wait 8; lacks can warp again;"
+            "tap Send Vanguard here; reads Your fleet is here"},
         {"ASectorIsOnTheChartAgainOnceTheOneBeforeItIsBack",
             "near; bridge 6; close; go 100; tap Chart; wait 1; tell esd,base,1300,100,true,SECTOR_700,true,enabled,New,,"
             "false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,true,SECTOR_700,true,enabled,Beyond,,false,"

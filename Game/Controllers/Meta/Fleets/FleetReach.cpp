@@ -82,6 +82,7 @@ bool IsAllowed(std::string_view fleetId, int mapId, std::string_view list) {
 std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     std::string why = WhyNot(fleet);
     if (!why.empty()) return why;
+    if (way == By::WARP && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0) return "[/s.map_warp_cooldown]";
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const int from = MapIdOf(*fleet);
     if (!events || (way == By::GATES && MetaUtils::IsInSameSector(from, mapId))) return "";

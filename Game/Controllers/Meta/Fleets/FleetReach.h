@@ -7,7 +7,9 @@ class ProxyFleet;
 
 // Whether one of the player's fleets can be sent somewhere now: the one answer for menus, the star chart and lists.
 namespace FleetReach {
-enum class By { GATES, JUMP };  // who flies comes through open gates, also where nobody jumps in or out
+// Who flies comes through open gates, also where nobody jumps in or out. Who warps to another map has to wait before
+// the next time.
+enum class By { GATES, JUMP, WARP };
 
 int MapIdOf(const ProxyFleet& fleet);  // one at home counts as on its planet
 std::string WhyNoneIsChosen();
