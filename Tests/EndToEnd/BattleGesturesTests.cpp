@@ -101,6 +101,17 @@ protected:
         }
     }
 
+    // From left to right.
+    static std::vector<SceneObject*> Cards() {
+        std::vector<SceneObject*> found;
+        InterfaceRoot::All().front()->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            if (object.Name() == "CombatCard(Clone)") found.push_back(&object);
+            return false;
+        });
+        std::ranges::sort(found, {}, [](const SceneObject* card) { return card->Position().x; });
+        return found;
+    }
+
     // The finger goes on from a free place around all of the player's own, in straight lines, as mice draw them. It
     // begins with the nearest corner: a loop that crosses itself is closed there.
     void DrawAroundAll(const Vector2& start) {
@@ -346,17 +357,8 @@ TEST_F(FingersInBattle, ADragThatIsTakenAwayOrdersNothing) {
 }
 
 TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
-    const auto cards = [] {
-        std::vector<SceneObject*> found;
-        InterfaceRoot::All().front()->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
-            if (object.Name() == "CombatCard(Clone)") found.push_back(&object);
-            return false;
-        });
-        std::ranges::sort(found, {}, [](const SceneObject* card) { return card->Position().x; });
-        return found;
-    };
-    ASSERT_EQ(cards().size(), 3u);
-    mGame.Drag(GameRun::PixelOf(*cards()[0]), GameRun::PixelOf(*cards()[1]));
+    ASSERT_EQ(Cards().size(), 3u);
+    mGame.Drag(GameRun::PixelOf(*Cards()[0]), GameRun::PixelOf(*Cards()[1]));
     EXPECT_EQ(Heard(), "{unit=" + Name(*mOwn[0]) + ", groupIndex={index=1}}\n");
     mGame.Picture("battle-groups");
     mGame.TapText("2");  // the tab of both
@@ -366,7 +368,7 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     EXPECT_EQ(std::ranges::count(heard, '\n'), 2) << heard;
     EXPECT_NE(heard.find("attack"), std::string::npos) << heard;
 
-    const Vector2 first = GameRun::PixelOf(*cards()[0]), last = GameRun::PixelOf(*cards()[2]);
+    const Vector2 first = GameRun::PixelOf(*Cards()[0]), last = GameRun::PixelOf(*Cards()[2]);
     mGame.Drag(first, first + Vector2(12, 3));
     EXPECT_EQ(View().Orders().SelectedShips().size(), 1u) << "a finger that slips has tapped";
     Input::Shared().PressFinger(1, first), mGame.RunFrames(2);
@@ -394,12 +396,13 @@ TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
     EXPECT_EQ(chosen.size(), 1u);
 }
 
-// A fleet may come home while its captain looks around, before the first shot.
-TEST_F(FingersInBattle, WhoComesBeforeItBeginsIsSeen) {
+// A fleet may come home while its captain looks around, before the first shot, or help another one later.
+TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
     mGame.Server->Change([&](server::Rules&, server::World&) {
         mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
     });
     EXPECT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 7; }, 15));
+    EXPECT_TRUE(mGame.RunUntil([] { return Cards().size() == 4; }, 1));
 }
 
 // The player may lead the same ships on another device, which the server tells as a setting.

@@ -4,10 +4,12 @@
 namespace qd {
 
 CardStrip::CardStrip(std::span<const int> groups) {
-    for (size_t ship = 0; ship < groups.size() && ship < GROUPS; ++ship) {
-        const int group = groups[ship] >= 0 && groups[ship] < GROUPS ? groups[ship] : static_cast<int>(ship);
-        AddToGroup(ship, group);
-    }
+    for (const int group : groups) AddShip(group);
+}
+
+void CardStrip::AddShip(int group) {
+    const size_t ship = mCards.size();
+    if (ship < GROUPS) AddToGroup(ship, group >= 0 && group < GROUPS ? group : static_cast<int>(ship));
 }
 
 std::vector<CardStrip::Run> CardStrip::Runs() const {

@@ -21,6 +21,7 @@ public:
     };
     // Takes the groups that the server has kept. A ship without a valid one gets that of its place.
     explicit CardStrip(std::span<const int> groups = {});
+    void AddShip(int group);                                   // which may come later
     const std::vector<Card>& Cards() const { return mCards; }  // from left to right
     std::vector<Run> Runs() const;
     std::vector<size_t> ShipsOf(int group) const;

@@ -230,6 +230,7 @@ private:
         float X;
     };  // NONE: the hole for the card that is dragged
 
+    void AddCards();
     std::vector<Spot> Places() const;  // from left to right
     void AimAt(const Vector2& finger);
     void LayOut();
@@ -238,7 +239,8 @@ private:
     std::vector<size_t> ChosenCards() const;
     void ShiftGroup(int step);
     bool mIsTold = false;
-    int mGroup = -1;  // last chosen as a whole
+    size_t mNumShips = 0;  // in the battle
+    int mGroup = -1;       // last chosen as a whole
     CardStrip mStrip;
     std::vector<WeakRef<CombatCard>> mCards;         // in the order of the battle's ships
     std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // of each group
@@ -288,29 +290,38 @@ SceneObject& CombatCard::WhyGone() const {
     return *m_Fled;
 }
 
-void CombatCardManager::OnCreated() {
+void CombatCardManager::OnCreated() { AddCards(); }
+
+// Another fleet of the player may come to help while the battle goes on.
+void CombatCardManager::AddCards() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle || battle->IsReplay() || battle->IsPlayerSpectator()) return;
-    std::vector<CombatShipController*> ships;
-    std::vector<int> groups;
+    const size_t before = mCards.size();
     for (const auto& ship : battle->Ships()) {
-        if (!ship->Owner.IsPlayerOwnShip || ship->Spawn.ShipWasSpawned() || ships.size() == CardStrip::GROUPS) continue;
-        ships.push_back(ship.Get());
-        groups.push_back(ship->GroupIndex);
-    }
-    mStrip = CardStrip(groups);
-    for (size_t i = 0; i < ships.size(); ++i)
+        const auto isItsOwn = [&](const auto& card) { return card->Controller() == ship.Get(); };
+        if (!ship->Owner.IsPlayerOwnShip || ship->Spawn.ShipWasSpawned() || mCards.size() == CardStrip::GROUPS
+            || std::ranges::any_of(mCards, isItsOwn))
+            continue;
+        mStrip.AddShip(ship->GroupIndex);
+        const size_t number = mCards.size();
         mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())
-            ->Init(*this, *ships[i], i);
-    for (int group = 0; group < CardStrip::GROUPS && !ships.empty(); ++group)
+            ->Init(*this, *ship, number);
+    }
+    if (mCards.size() == before) return;
+    for (int group = static_cast<int>(mTabs.size()); group < CardStrip::GROUPS; ++group)
         mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())
             ->Init(group, m_TabHeight);
-    for (const Spot& spot : Places()) mCards[spot.Card]->JumpTo(spot.X);
+    for (const Spot& spot : Places())
+        if (spot.Card != NONE && spot.Card >= before) mCards[spot.Card]->JumpTo(spot.X);
+    mIsTold = false;
     LayOut();
 }
 
 // the battle's view comes a moment later
 void CombatCardManager::OnFrame() {
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    const size_t ships = battle ? battle->Ships().size() : 0;
+    if (std::exchange(mNumShips, ships) != ships) AddCards();
     if (!mIsTold && !mCards.empty()) TellGroups();
 }
 
