@@ -411,8 +411,8 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
             else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
         },
         [](const MetaFleetController& fleet) {
-            const Ref<ProxyFleet> own = OwnOf(fleet);
-            return own ? MenuActionList::WhyNot(*own, BUTTON) : "";
+            if (const Ref<ProxyFleet> own = OwnOf(fleet)) return MenuActionList::WhyNot(*own, BUTTON);
+            return BUTTON == ContextButton::Escort ? WhyNoOrder(fleet.MapId()) : "";
         }};
 }
 

@@ -171,6 +171,14 @@ TEST_F(MapMenuTest, TheNextFleetIsEscorted) {
     EXPECT_EQ(Shown("[hud.hasPendingEscort]"), "0");
 }
 
+TEST_F(MapMenuTest, WhoCantGoOutEscortsNobodyElse) {
+    const Ref<ObjectController> other = Maps->Find(100)->FindObj("7");
+    EXPECT_EQ(MenuActionList::WhyNot(*other, ContextButton::Escort), "");
+    Set("60", "state", "damaged");
+    Set("60", "launch", 0);
+    EXPECT_NE(MenuActionList::WhyNot(*other, ContextButton::Escort), "");
+}
+
 // Each costs the player a way, their cargo or their protection where it doesn't hold.
 TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
     GoTo("60", 100);
