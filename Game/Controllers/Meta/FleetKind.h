@@ -13,6 +13,7 @@ inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_
                                   CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
 // In menus, the game's own fleets are only of these kinds.
 inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
+constexpr bool IsMenuOfTheGame(std::string_view tag) { return tag == CONTEXT_IVRA || tag == CONTEXT_STATIC_FLEET; }
 
 struct Facts {
     bool IsOwn = false, IsStatic = false;

@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
+#include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -339,7 +340,7 @@ void ContextMenuController::AddInfoRows(const State& state) {
 // What stands below the last row.
 std::string ContextMenuController::HintsFor(const Context& target, const State& state) const {
     std::string hints;
-    if (mCurrentTag == "Ivra" && target.GetValueOrElse("health.cur", 1.0f) > 0) {
+    if (FleetKind::IsMenuOfTheGame(mCurrentTag) && target.GetValueOrElse("health.cur", 1.0f) > 0) {
         if (const std::string resists = GameContextUtils::GetResistanceString(target); !resists.empty())
             hints += "\n" + resists;
         if (target.GetValueOrElse("isBlitzable", 0) == 1)

@@ -51,7 +51,8 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         {"PlayerBase", {Recall}},
         {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
         {"PlayerFleet", {Escort}},
-        {"Ivra", {Attack, Collect}},  // nobody becomes a thief by a wave of the hand: the menu says what that means
+        // nobody becomes a thief by a wave of the hand: the menu says what that means
+        {"Ivra StaticPositionFleet", {Attack, Collect}},
         {"BlackMarket GeneralStore", {Dock}},
         {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate "
          "BloodRebellionWarpGate QuantumEnforcersWarpGate UnknownSpaceWarpGate ExpeditionaryWarpGate GuardianWarpGate "
@@ -69,7 +70,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         return std::ranges::find(tags, tag) != std::end(tags);
     });
     const auto* fleet = dynamic_cast<const MetaFleetController*>(target.Get());
-    if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || tag == FleetKind::CONTEXT_IVRA) && m_PanelCoop)
+    if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || FleetKind::IsMenuOfTheGame(tag)) && m_PanelCoop)
         return m_PanelCoop->Press();
     if (fleet && tag == FleetKind::CONTEXT_ENEMY_FLEET && fleet->IsAlliedWithLocalPlayer() && !ShownButtons().empty()) {
         OnContextMenuClick.Raise(target.Get(), Escort);

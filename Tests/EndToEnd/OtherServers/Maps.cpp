@@ -176,6 +176,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AStationThatGuardsABaseCanBeAttacked",
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_14; says gb,101:50000,2001;"
             "wait 1; object 101:50000; reads Attack"},
+        {"AStationIsDescribedAndAttackedAsFleetsAre",
+            "size 1280 800; near; bridge 3; close; launch 60; go 101; wait 1; swarm 1;"
+            "says ac,101:50000,1,50000,0,101,FLT_14; says m,101:50000,1000,125,1001,125,0,100000,0; says bz,101:50000,1,9;"
+            "wait 1; over 101:50000 0; wait 0.5; press 640 400; reads buy more of its loot; close; click 640 400;"
+            "reads Attack it on your own"},
+        {"WhoGuardsNothingAnyMoreGoesOnWithItsEscort",
+            "near; bridge 3; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort; wait 1;"
+            "object Vanguard; wait 2; says gb,101:100100061,0; wait 2; tap 000000061; reads End escort"},
         {"AFieldTellsWhoComesNext",
             "near; bridge 2; close; go 101; wait 1; says av,101:106,1,3,0,5,8; says act,101:106,:600000:FLT_02:4;;:900000:FLT_03:6;"
             "object 101:106; reads Fleets of level 5 to 8; reads Next: Patrol, level 4, in 9m; says act,101:106,; lacks Next;"
