@@ -87,7 +87,7 @@ void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
 
 void FleetOnMap::OnGuardBase() {
     ShowValues();
-    if (IsDisposed()) return;
+    if (IsDisposed() || !mThere->IsGuardingBase()) return;
     // Whoever guards a base can't lead others.
     if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);
 }
