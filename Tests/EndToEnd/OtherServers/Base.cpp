@@ -194,6 +194,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
             "reads Choose the ship that gets it"},
+        {"AFleetCanGoOnceTheFactoryHasTurnedToAnotherShip",
+            "bridge 6; join; wait 2; close; tap Fleets; wait 1; tell i,32,constructingId,50; reads In the factory;"
+            "tell i,32,constructingId,59; lacks In the factory"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have; wait 2;"
             "tap Ship/Equip; reads Next mark; wait 1; tell v,52,d; lacks Next mark; reads Choose the ship that gets it"},

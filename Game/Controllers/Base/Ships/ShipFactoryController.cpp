@@ -45,26 +45,27 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 
 // ---- The ship that it works on ----
 
+// Some servers go from one ship to the next without a word between.
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
-    const Ref<BaseShipController> last = std::exchange(mCurrentConstructingShip, nullptr).Hold();
+    mConstructingShipId = ToText(id);
+    const Ref<BaseShipController> ship = id > 0 ? Controller()->FindObj<BaseShipController>(mConstructingShipId)
+                                                : nullptr;
+    const Ref<BaseShipController> last = std::exchange(mCurrentConstructingShip, ship).Hold();
     const bool wasCancelled = std::exchange(mCancelledShipBuild, false),
                isFirst = !std::exchange(mFirstShipConstructIdSent, true);
-    mConstructingShipId = ToText(id);
-    if (id > 0) {
-        const Ref<BaseShipController> ship = Controller()->FindObj<BaseShipController>(mConstructingShipId);
-        mCurrentConstructingShip = ship;
-        if (!ship) mFirstShipConstructIdSent = !isFirst;  // what it is for will be known when it comes
-        else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
-        if (ship) ship->SetInFactory(true);
-        OnShipBegun.Raise();
-    } else if (last && !last->IsDisposed()) {
+    if (last && last != ship && !last->IsDisposed()) {
         if (wasCancelled && last->IsConstructing()) last->Dispose();
         else {
             last->SetIsConstructing(false);
             last->SetInFactory(false);
         }
     }
+    if (id == 0) return;
+    if (!ship) mFirstShipConstructIdSent = !isFirst;  // what it is for will be known when it comes
+    else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
+    if (ship) ship->SetInFactory(true);
+    OnShipBegun.Raise();
 }
 
 void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) {

@@ -105,7 +105,6 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     const Ref<BaseShipController> ship = isRefit ? doors::RootView::Base()->FindObj<BaseShipController>(idOrType)
                                                  : nullptr;
     mShipId = isRefit ? idOrType : "";
-    Write("nextMark", ship ? ShipUpgradeDialog::NextTypeOf(*ship) : std::string());
     const std::string place = ship ? ship->FullContextStr() : "objects." + std::string(idOrType);
     const Context* hull = Context::Root().Exists(ship ? place + ".type" : place);
     if (hull) {
@@ -201,7 +200,9 @@ std::string ShipFactoryDialogController::Obstacle() const {
 void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
     const Ref<BaseController> base = doors::RootView::Base();
-    if (mIsRefit && base && !base->FindObj<BaseShipController>(mShipId)) return Close();  // it was recycled elsewhere
+    const Ref<BaseShipController> ship = mIsRefit && base ? base->FindObj<BaseShipController>(mShipId) : nullptr;
+    if (mIsRefit && base && !ship) return Close();  // it was recycled elsewhere
+    Write("nextMark", ship ? ShipUpgradeDialog::NextTypeOf(*ship) : std::string());
     const Ref<EditHullController> design = mEditHull.Hold();
     const Ref<ShipFactoryController> factory = Factory();
     const bool isBusy = factory && factory->GetCurrentStateTag() != "idle" && factory->GetCurrentStateTag() != "unpow";
