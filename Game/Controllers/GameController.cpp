@@ -64,6 +64,9 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
             onGrid->SetGridRot(*line.GridRotation);
         return announced->OnPlacementComplete(), nullptr;
     }
+    if (announced && announced->IsPlacement() && line.IsPlacement
+        && announced->Node().GetValueOrElse("type.type", "") == line.Type)
+        return nullptr;  // said twice: its place has been ordered
     if (!announced && root.Item(path) && !root.Exists(path))
         throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
     const Ref<Context> before = root.Exists(path);

@@ -160,7 +160,8 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     log.Info("BASECOMBAT: Battle Started");
     const double left = seconds.value_or(0);
     BattleNotice& notice = mRootView.Get<BattleNotice>();
-    notice.NoteWhetherBusy(left);  // first: many dialogs close once it begins
+    // First, and once: many dialogs close as it begins.
+    if (!doors::RootView::BaseInCombat()) notice.NoteWhetherBusy(left);
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
     if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }

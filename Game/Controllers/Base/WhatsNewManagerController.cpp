@@ -63,6 +63,7 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
         values.emplace_back(field->ContextName, std::move(value));
     }
     const std::string id(noteId);
+    const bool isKnown = Note(id) != nullptr;  // a server may tell it twice
     const Ref<Context> note = Node().Get(id);
     note->SetPlainText("prev", previous);
     note->SetPlainText("next", next);
@@ -72,7 +73,7 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
     const bool hasLeft = mAskedIn && !*mAskedIn;
     mAsking->End();
     OnNewDataRecieved.Raise(id);
-    if ((askedBy == AskedBy::PLAYER && !hasLeft) || (askedBy == AskedBy::GAME && id == mLatestNews))
+    if ((askedBy == AskedBy::PLAYER && !hasLeft) || (askedBy == AskedBy::GAME && id == mLatestNews && !isKnown))
         OnShowNote.Raise(id, askedBy == AskedBy::PLAYER);
 }
 

@@ -291,6 +291,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhatIsBuiltOnAnotherDeviceIsPlacedThere",
             "bridge 3; close; tell n,900,MOD_REB_ACA_01,0; wait 3; lacks Not there any more; tell t,900,MOD_REB_ACA_01,0;"
             "tell p,900,12,3; wait 1; building 900; reads Academy"},
+        {"ABuildingThatIsAnnouncedTwiceIsPlacedAtOnce",
+            "bridge 3; close; distance 1; tap Build; wait 2; tap Buttons/First; tell n,100,OreMineA; reads Being built"},
+        {"NewsThatAreToldTwiceStayInTheirList", "echo on; join; wait 1; lacks Captains wanted"},
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
@@ -543,6 +546,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks Retreat"},
         {"WhoIsInTheWorkshopWhenRaidersComeAtOnceIsAskedFirst",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tell v,-1,c,77; tap Later; wait 2; reads Blueprints"},
+        {"WhoIsInTheWorkshopWhenRaidersComeIsAskedFirstHoweverOftenThatIsSaid",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tell v,-1,c,77; tell v,-1,c,77; tap Later; wait 2;"
+            "reads Blueprints"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
