@@ -61,4 +61,20 @@ TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
         EXPECT_EQ(Read(backwards, steps), Read({}, steps)) << steps;
 }
 
+// The base may hear of a battle's end only once the player has left it.
+TEST(OtherOrder, OfABattlesEndAndItsResultTellsItOnce) {
+    std::string late;
+    GameRun game([&](server::Rules& rules, server::World&) {
+        rules.Reorder = [&](std::string& lines) {
+            if (lines.find(",BattleResult\n") != lines.npos) late += std::exchange(lines, "");
+        };
+    });
+    PlayedSteps steps(game);
+    steps.Play("near; close; fight FLT_02; battle; wait 3; win; reads Report");
+    ASSERT_FALSE(late.empty());
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.Reorder = nullptr; });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(late); });
+    steps.Play("reads Radium; wait 1; lacks against Patrol");
+}
+
 }  // namespace qd

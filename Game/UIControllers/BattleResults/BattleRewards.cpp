@@ -52,9 +52,12 @@ BattleRewards::~BattleRewards() {
 }
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
+    BattleToastNotices::NoteEnd();
     BattleToastNotices::Close();
     mReport = &report;
-    StoryOf(report.BattleID).Report = &report;
+    Story& story = StoryOf(report.BattleID);
+    story.Report = &report;
+    story.EndedAt = TimeManager::GetTimeSeconds();
     if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
 
@@ -176,9 +179,11 @@ void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int cou
     ExplainBox(objectId);
     if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
     // The battle's toast tells it, with a picture; only a box waits to be opened.
+    constexpr double TOAST_COMES = 5;  // seconds, once the player has left
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
-        || (toast && toast->BattleId() == battleId);
+        || (toast && toast->BattleId() == battleId)
+        || TimeManager::GetTimeSeconds() - StoryOf(battleId).EndedAt < TOAST_COMES;
     TellOfLoot(type, objectId, isShown ? Loot::BOXES : Loot::ALL);
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count, objectId));
 }

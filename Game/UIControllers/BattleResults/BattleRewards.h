@@ -47,6 +47,7 @@ private:
         double ToldAt;  // in seconds of the clock
         std::vector<BattleLootItem> Loot = {};
         Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen its end
+        double EndedAt = -1e9;
     };
     Story& StoryOf(Text battleId);
     enum class Loot { ALL, BOXES };

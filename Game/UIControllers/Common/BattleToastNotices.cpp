@@ -22,6 +22,39 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
+// Those who fought in a battle whose toast comes before the base hears of it.
+static struct {
+    double EndedAt = -MOMENT, ToldAt = -MOMENT;
+    std::vector<std::string> Fighters;
+} sLast;
+
+static std::vector<std::string> Fighters() {
+    std::vector<std::string> names;
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    for (int slot = 0; battle && slot < BattleParticipants::LIMIT; ++slot)
+        if (const auto* fighter = battle->Participants().At(slot)) names.emplace_back(fighter->Name());
+    return names;
+}
+
+void BattleToastNotices::AddResult(NoticeInit& notice, std::string_view other) {
+    const double now = TimeManager::GetTimeSeconds();
+    const auto isIn = [&](const std::vector<std::string>& names) {
+        return std::ranges::find(names, other) != names.end();
+    };
+    if (IsToastExpected() && isIn(Fighters())) {
+        sLast = {.ToldAt = now, .Fighters = {}};
+        Add(notice);
+    } else if (now - sLast.EndedAt < MOMENT && isIn(sLast.Fighters)) {
+        sLast = {};
+        notice.NoteType.clear();
+    }
+}
+
+void BattleToastNotices::NoteEnd() {
+    const double now = TimeManager::GetTimeSeconds();
+    if (IsToastExpected() && now - sLast.ToldAt >= MOMENT) sLast = {.EndedAt = now, .Fighters = Fighters()};
+}
+
 void BattleToastNotices::Close() {
     HUDNotificationManager* notices = HUDNotificationManager::Current();
     if (!notices) return;

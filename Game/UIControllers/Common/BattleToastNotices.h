@@ -1,4 +1,5 @@
 #pragma once
+#include <string_view>
 
 namespace qd {
 
@@ -10,6 +11,10 @@ class BattleToastNotices {
 public:
     static bool IsToastExpected();
     static void Add(NoticeInit& notice);  // one that is about to be told
+    // The same for how it went against that one. Where the base hears of it only once the player has left, the toast
+    // has told it already.
+    static void AddResult(NoticeInit& notice, std::string_view other);
+    static void NoteEnd();  // of the battle on the screen
     static void Close();
 };
 

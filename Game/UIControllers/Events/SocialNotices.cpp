@@ -98,14 +98,6 @@ static std::string OtherFighter(const Context& battle) {
     return {};
 }
 
-static bool IsSeen(std::string_view other) {
-    const Ref<CombatController> battle = doors::RootView::Combat();
-    if (!BattleToastNotices::IsToastExpected()) return false;
-    for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot)
-        if (const auto* fighter = battle->Participants().At(slot); fighter && fighter->Name() == other) return true;
-    return false;
-}
-
 // How it went, and against whom.
 static bool AboutBattle(Telling& told) {
     static constexpr struct {
@@ -133,7 +125,7 @@ static bool AboutBattle(Telling& told) {
     told.Notice.Person = OtherFighter(*battle);
     told.Notice.FrameworkResponseData = place;  // it goes once the report is read
     told.IsBad = row->Outcome == "0";
-    if (IsSeen(other)) BattleToastNotices::Add(told.Notice);
+    BattleToastNotices::AddResult(told.Notice, other);
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
     return true;
 }
