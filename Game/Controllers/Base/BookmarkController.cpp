@@ -125,7 +125,9 @@ void BookmarkTagController::OnPropertySet(Text name, const Value& value) {
 
 void BookmarkTagController::Show(Text name, const Value& value) {
     BaseBookmarkController::Show(name, value);
-    if (name == "name") ShowNameOfTarget();
+    if (name != "name") return;
+    mIsNamed |= !value.Text().empty();
+    ShowNameOfTarget();
 }
 
 // The display has a copy.
@@ -148,7 +150,8 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     mTypeName = type;
     std::string name = definition->GetValueOrElse("theme.name", "");
     if (name.empty()) name = definition->GetValueOrElse("name", "");
-    Write({{"level", definition->GetValueOrElse("rank", 0)}, {"name", name}, {"template", ">!/objects." + type}});
+    Write({{"level", definition->GetValueOrElse("rank", 0)}, {"template", ">!/objects." + type}});
+    if (!mIsNamed && !IsDisposed()) Node().SetItem("name", name);
     const int saved = SavedTarget();
     const bool isFirst = saved == 0
         && Context::Root().GetValueOrElse(std::string(BOOKMARK_HUD_PATH) + ".template", "").empty();

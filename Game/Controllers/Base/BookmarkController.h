@@ -81,6 +81,7 @@ private:
     bool HasAll(const std::vector<Text>& tags) const;  // these, and no others
     static std::vector<Ref<BookmarkTagController>> All();
     std::string mTypeName, mTagNames;
+    bool mIsNamed = false;                           // by the player: its type may become known later
     inline static std::string sPendingSelectedType;  // asked for, to become the one that they look for
 };
 

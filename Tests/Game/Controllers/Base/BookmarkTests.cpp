@@ -69,6 +69,14 @@ TEST_F(BookmarkTest, KeepsTheColourAndNameThatWereChosenLast) {
     EXPECT_EQ(name(), "Ambush");
 }
 
+// Fleets of events are described only once somebody has asked for them.
+TEST_F(BookmarkTest, AKindOfFleetKeepsTheNameThatThePlayerGaveIt) {
+    Tell("t,41,BookmarkTag");
+    Set("41", "name", "My_prey");
+    Set("41", "obj", "FleetA");
+    EXPECT_EQ(Shown("[instances.base.41.name]"), "My prey");
+}
+
 TEST_F(BookmarkTest, OneKindOfFleetIsLookedFor) {
     using B = BookmarkTagController;
     Context::Root().SetItem("hud.bookmarks.lastTarget.template", "");
