@@ -6,6 +6,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FleetStrength.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -146,11 +147,12 @@ void WriteFleet(const TLCEventController& campaign) {
 
 struct Action {
     Step Next = Step::WAIT;
-    std::string_view Text = {}, Why = {};
+    std::string_view Text = {};
+    std::string Why = {};
 };
 
 // The player may look at any enemy, but fights them in their order.
-std::string_view WhoComesFirst(const TLCEventController& campaign) {
+std::string WhoComesFirst(const TLCEventController& campaign) {
     const Context& node = campaign.Node();
     const int atHand = AtHand(campaign);
     if (node.GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand) == atHand) return {};
@@ -167,14 +169,18 @@ Action ActionOfFleet(const TLCEventController& campaign) {
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};
     switch (status) {
         case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};
-        case FleetStatus::DAMAGED: return {Step::REPAIR, "[/s.fleets_repair]", "[/s.fleets_why_damaged]"};
+        case FleetStatus::DAMAGED: {
+            const std::string why = MenuActionList::WhyNot(*fleet, ContextButton::Repair);
+            return why.empty() ? Action{Step::REPAIR, "[/s.fleets_repair]", "[/s.fleets_why_damaged]"}
+                               : Action{Step::WAIT, "[/s.fleets_repair]", why};
+        }
         case FleetStatus::IN_REPAIR: return {Step::FINISH_REPAIR, "[/s.tlc_finish_repair]", "[/s.tlc_in_repair]"};
         case FleetStatus::GONE: return {Step::WAIT, go, "[/s.tlc_no_fleet]"};
         case FleetStatus::TOO_HEAVY: return {Step::WAIT, go, "[/s.tlc_overweight]"};
         case FleetStatus::AWAY:
         case FleetStatus::DOCKING:
         case FleetStatus::FIGHTING: return {Step::WAIT, go, "[/s.tlc_fleet_away]"};
-        default: return {Step::WAIT, go, WhyNotOut(status)};
+        default: return {Step::WAIT, go, std::string(WhyNotOut(status))};
     }
 }
 

@@ -324,6 +324,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AFleetThatIsRepairedForACampaignStaysChosen",
             "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
             "tap Right/Act; wait 1; reads Vanguard; lacks Long Night; reads Finish the repair"},
+        {"ASecondFleetWaitsForItsRepairBeforeACampaign",
+            "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
+            "tap Change; wait 1; tap Long Night; reads The repair yard has another fleet; finish; reads It needs a repair first"},
         {"WhoHasLeftABattleOfACampaignSeesWhichFleetIsInIt",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
             "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
