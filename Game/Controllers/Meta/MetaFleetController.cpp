@@ -187,6 +187,7 @@ std::string MetaFleetController::Label() {
 
 void MetaFleetController::ResponseOnInitialPropertiesCompleted() {
     mEndRecieved = true;
+    if (mFleetName.empty()) mFleetName = NAMELESS;  // else its menu would have no buttons
     OnAllDataRecieved();
 }
 

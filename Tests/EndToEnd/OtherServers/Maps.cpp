@@ -167,6 +167,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 101; wait 1; says t,101:60000,FleetPlayerA; says i,101:60000,960,125,0;"
             "says ac,101:60000,1002,1,0,101,p; says an,101:60000,,5,Ann,9,0:0,0,0; says av,101:60000,1,0,0,0,1;"
             "says end,101:60000; wait 1; object 101:60000; reads Ann; reads Attack"},
+        {"AFleetOfWhichNobodyTellsAnyNameCanBeAttacked",
+            "near; bridge 2; close; go 101; wait 1; says t,101:60000,FleetIVRA03; says i,101:60000,960,125,0;"
+            "says ac,101:60000,1,60000,0,101,FLT_02; says av,101:60000,1,0,0,0,1; says end,101:60000; wait 1;"
+            "object 101:60000; reads Patrol; reads Attack"},
         {"WhoTakesAnOutpostBackReadsNothingOfTheWindowThatTheyHadForIt",
             "near; member 11; join; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
             "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0;"
