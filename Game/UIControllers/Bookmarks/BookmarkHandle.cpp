@@ -1,6 +1,6 @@
 // The display's bookmark: a tap opens the list, and dragged onto the map it keeps what lies below the finger.
 #include "Game/Controllers/Meta/MapBookmarks.h"
-#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -48,7 +48,14 @@ public:
 protected:
     void OnDisabled() override { m_Pin->SetActive(false); }
 private:
-    static bool IsOverMap() { return !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0}); }
+    // Beyond a planet's ring nobody ever comes; menus there offer no bookmark either.
+    static bool IsOverMap() {
+        const MetaView* view = MetaView::Current();
+        if (!view || HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})) return false;
+        const MetaController& map = view->ShownController();
+        return map.IsSectorMap()
+            || map.Space().Contains(view->ScreenToGamePos(Pointer::Shared().Position(), view->GameCamera()));
+    }
 };
 DESCRIBE(BookmarkHandle)
 

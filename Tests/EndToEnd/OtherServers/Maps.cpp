@@ -227,6 +227,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AnEscortCanBeEndedWhereItIsSeen",
             "near; bridge 2; close; go 101; launch 60; launch 61; wait 2; tap 000000061; wait 1; tap Escort; wait 1;"
             "object Vanguard; wait 1; tap 000000061; wait 1; tap End escort; wait 1; tap 000000061; wait 1; tap Escort"},
+        {"NothingIsKeptBeyondTheRingOfAPlanet",
+            "size 1280 800; near; close; go 101; wait 1; drag 1234 194 500 770; wait 1; tap Bookmarks; wait 1;"
+            "reads You find it again here; close; drag 1234 194 700 650; wait 1; tap Bookmarks; reads Empty space"},
         {"AForgottenBookmarkLeavesItsList",
             "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
             "tap Remove; reads You find it again here"},
