@@ -238,6 +238,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AnActivityNamesTheBridgeThatItsSectorNeeds",
             "bridge 3; month 3; join; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Opens with bridge 5;"
             "tap Mirror; reads Whoever flies in; reads Opens with bridge 5; tell i,30,type.level,5; lacks Opens with"},
+        {"OfTwoActivitiesInASectorTheChartLeadsToTheOneThatIsOn",
+            "near; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,80000,0; tell v,14,end,x; tell v,14,ppa,y;"
+            "tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800; tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,3000,0,0;"
+            "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1; reads Thorn Nest;"
+            "lacks Begins in"},
         {"AnActivityNamesWhomItIsAboutAsLongAsItGoesOn",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"

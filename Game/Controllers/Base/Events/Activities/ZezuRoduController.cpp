@@ -86,8 +86,13 @@ ZezuRoduActivityController* ZezuRoduController::FindActivityFromSectorSlot(int s
         const std::string slots = activity->Node().GetValueOrElse("sectorSlots", "");
         return std::ranges::count(Split(slots, ':'), Text(ToText(slot))) > 0;
     };
-    const auto found = std::ranges::find_if(mActivities, isThere);
-    return found == mActivities.end() ? nullptr : found->Get();
+    std::vector<Ref<Activity>> there;
+    std::ranges::copy_if(mActivities, std::back_inserter(there), isThere);
+    const auto found = std::ranges::min_element(there, {}, [](const Ref<Activity>& activity) {
+        const ActivityState state = activity->ActiveState();
+        return std::tuple(state != STATE_ACTIVE, state != STATE_INACTIVE, activity->TimeLeft());
+    });
+    return found == there.end() ? nullptr : found->Get();
 }
 
 ZezuRoduActivityController& ZezuRoduController::Add(Text id) {

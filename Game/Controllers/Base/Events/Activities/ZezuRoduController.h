@@ -19,7 +19,7 @@ public:
     Activity* Find(Text activityId) const;
     // In the order of the list: what is pinned, then what runs, and what ends first.
     std::vector<Ref<Activity>> Activities() const;
-    Activity* FindActivityFromSectorSlot(int slot) const;
+    Activity* FindActivityFromSectorSlot(int slot) const;  // of several the one that runs, else the next
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
 
