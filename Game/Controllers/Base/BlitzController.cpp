@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Visitors.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -21,6 +22,11 @@ const PropertyTable<BlitzController> BlitzController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BlitzController::WritePrices>("maxCost")},
     {decltype(PROPERTIES)::On<&BlitzController::WritePrices>("multiple.count")},
 };
+
+void BlitzController::Init() {
+    BaseObjectController::Init();
+    doors::RootView::OnBaseChanged.Add<&BlitzController::TellResult>(this);
+}
 
 void BlitzController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
@@ -43,6 +49,7 @@ void BlitzController::ResponseOnRemaining(int seconds) {
     mCurrentTimer.End();
     if (duration < 1 || seconds < 1) {
         mServerDone = true;
+        TellResult();
         OnServerCompleted.Raise();
         return Dispose();
     }
@@ -66,8 +73,11 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-void BlitzController::ResponseOnHits(int hits) {
-    if (hits < 0) return;  // none is an answer, too
+// None is an answer, too. What they have brought may be told behind them.
+void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
+
+void BlitzController::TellResult() {
+    if (!std::exchange(mHasResult, false)) return;
     OnGetBuyResult.Raise();
     const Ref<Call> tell = std::exchange(mOnLateResult, nullptr);
     if (!tell) return;

@@ -9,6 +9,7 @@ namespace qd {
 class BlitzController : public BaseObjectController {
     using Text = std::string_view;
 public:
+    void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& BattleId() const { return mBattleId; }
@@ -30,12 +31,13 @@ private:
     void Show(Follows what) const;
     void ResponseOnBattle(Text id) { mBattleId = id; }
     void ResponseOnHits(int hits);
+    void TellResult();
     void WritePrices();  // "price" and "multiple.price", in coins, and "repairDiscount", in percent
     template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }  // its new items follow
     void OnTimerComplete();
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;
-    bool mServerDone = false;
+    bool mServerDone = false, mHasResult = false;
     Ref<Call> mOnLateResult;
 };
 
