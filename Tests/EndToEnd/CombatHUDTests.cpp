@@ -56,6 +56,9 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     const auto heard = [] { return AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2); };
     EXPECT_TRUE(game.RunUntil([&] { return heard().find("weaponwarmuploop") != std::string::npos; }, 1)) << heard();
     EXPECT_TRUE(isRead("A sun lance goes off in 2 s")) << GameRun::Texts();
+    own.Vitals.TakeIn(lastWeapon);  // a server may say it in several states
+    game.Wait(0.1f);
+    EXPECT_EQ(GameRun::Texts().find("goes off in 4 s"), std::string::npos) << GameRun::Texts();
     game.Picture("battle-last-weapon");
     own.Vitals.Set(destroyed);
     EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("goes off") == std::string::npos; }, 1))

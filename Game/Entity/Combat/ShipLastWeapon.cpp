@@ -7,13 +7,16 @@
 
 namespace qd {
 
+// A server may say it in several states.
 void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
+    if (mLeft > 0 && weapon == mWeapon) return;
     End();
     const Context* type = weapon.empty() || seconds <= 0 ? nullptr
                                                          : Context::Root().Exists("objects." + std::string(weapon));
     if (!type) return;
     constexpr float USUAL = 180;
     constexpr std::string_view GROUND = "shipsbot";
+    mWeapon = weapon;
     mDuration = mLeft = seconds;
     mRange = type->GetValueOrElse("aoeSize", 0.f);
     if (mRange <= 0) mRange = USUAL;

@@ -21,7 +21,7 @@ public:
 private:
     static void ShowWarnings();
     float mDuration = 0, mLeft = 0, mRange = 0;  // seconds; as the server counts
-    std::string mWarning;
+    std::string mWeapon, mWarning;
     inline static std::vector<const ShipLastWeapon*> sWarning;
     Ref<GfxShape> mDisc, mEdge;
     FxHandle mFx;
