@@ -94,7 +94,8 @@ void ShipReach::Update(const Vector2& place, CombatShipController& ship, const I
         mFramesLeft = FRAMES;
         FindSectors(ship);
     }
-    const float base = std::max(ship.Vitals.FireArcBaseRadius(), 0.f);
+    const float told = ship.Vitals.FireArcBaseRadius(),
+                base = told >= 0 ? told : ship.Node().GetValueOrElse("type.collisionRadius", 0.f);
     const Vector2 unit(iso.serverToIsoLength({1, 0}, 1), iso.serverToIsoLength({0, 1}, 1));
     for (const Sector& sector : mSectors) {
         const bool isSeen = strength > 0 && sector.To > 0;
