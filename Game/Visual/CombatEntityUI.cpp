@@ -10,7 +10,8 @@
 
 namespace qd {
 
-static constexpr Color32 SHIELD(0x82, 0xE6, 0xFF), NEARLY_LOST(0xFF, 0x6A, 0x33), DARK(4, 10, 22, 200);
+static constexpr Color32 SHIELD(0x82, 0xE6, 0xFF), ARMOUR(0x9B, 0x28, 0x1F), NEARLY_LOST(0xFF, 0x6A, 0x33),
+    DARK(4, 10, 22, 200);
 
 Color32 ColorOf(CombatEntityType type) {
     static constexpr Color32 COLORS[] = {
@@ -23,9 +24,13 @@ CombatEntityUI::CombatEntityUI(CombatEntityType type, Rows rows) : mType(type) {
     mBackground = factory.CreateShape("unifiedHealthBarBackground", "ui");
     mHealthBar = factory.CreateShape("unifiedHealthBar", "ui1");
     if (mBackground) mBackground->SetColor(DARK);
-    if (!mHealthBar || rows == Rows::HULL) return;
-    mShieldBar = mHealthBar->Clone();
-    mShieldBar->SetColor(SHIELD);
+    SetRows(rows);
+}
+
+void CombatEntityUI::SetRows(Rows rows) {
+    if (rows == Rows::HULL) return SafeDispose(mShieldBar);
+    if (!mShieldBar && mHealthBar) mShieldBar = mHealthBar->Clone();
+    if (mShieldBar) mShieldBar->SetColor(rows == Rows::ARMOUR_AND_HULL ? ARMOUR : SHIELD);
 }
 
 void CombatEntityUI::Dispose() {

@@ -13,10 +13,11 @@ Color32 ColorOf(CombatEntityType type);
 // group beside them. They are as long on the screen at each distance, a little shorter from afar. Main thread.
 class CombatEntityUI : public Disposable {
 public:
-    enum class Rows { HULL, SHIELD_AND_HULL };
+    enum class Rows { HULL, SHIELD_AND_HULL, ARMOUR_AND_HULL };  // the last: armour that takes life from enemies
     CombatEntityUI(CombatEntityType type, Rows rows);
     void Dispose() override;
     void SetEntityType(CombatEntityType type);
+    void SetRows(Rows rows);
     void SetVisible(bool value);
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);  // from 1; 0: none

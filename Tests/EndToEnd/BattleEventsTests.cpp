@@ -132,7 +132,8 @@ struct ToldBattle {
             state.isfullstate = true, state.battleDuration = 600000, state.canEscape = true;
             if (HasBorder) state.battleRadius = 1500.f;
             entity.typeId = id % 3 == 1 ? "HUL_REB_CRU_MET_01" : "HullA", entity.health = 1.f, entity.maxHealth = 500,
-            entity.shieldHealth = 1.f, entity.shieldType = 1;
+            entity.shieldHealth = HasShields ? 1.f : 0.f;
+            if (HasShields) entity.shieldType = 1;
             ship.x = placeOf(id).x, ship.y = placeOf(id).y, ship.rotation = 0.f;
         });
     }
@@ -164,7 +165,7 @@ struct ToldBattle {
     const Ref<ToldStates> States = New<ToldStates>();
     const Ref<CombatController> Battle = New<CombatController>(
         New<NullBattleComms>(), States, BattleStart{.BattleId = "9"});
-    bool HasBorder = true;
+    bool HasBorder = true, HasShields = true;
     uint32_t Now = 0;
     std::optional<Clock::Manual> Time = std::nullopt;  // once the view is there
 };
@@ -235,6 +236,34 @@ TEST(BattleEvents, AreSeenByWhoComesLater) {
     const SceneObject* icon = InterfaceStage::Find("DotStatusEffect(Clone)/Root");
     ASSERT_TRUE(icon);
     EXPECT_EQ(icon->Get<Widget>()->Alpha(), 1);
+}
+
+// What stands beside its bars moves up with them.
+TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ToldBattle battle{game};
+    battle.HasShields = false;
+    battle.TellWhole(1, 1, [](int id) { return Vector2(id * 200, 0); });
+    battle.Show();
+    ASSERT_TRUE(battle.RunUntilShown(2));
+    const auto heightOfIcon = [&](float shield) {
+        for (int i = 0; i < 15; ++i) {
+            battle.Tell(1, 1, [&](comms::BattleState&, ShipState&, CombatEntityState& entity, int id) {
+                if (id != 1) return;
+                comms::DotStack& stack = entity.dotStacks.Add();
+                stack.id = "1", stack.command = 2, stack.numTicks = 3, stack.intervalRatio = 0.f;
+                entity.shieldHealth = shield;
+            });
+            battle.Pass(12);
+        }
+        const SceneObject* icon = InterfaceStage::Find("DotStatusEffect(Clone)");
+        return icon ? GameRun::PixelOf(*icon).y : 0;
+    };
+    const float without = heightOfIcon(0);
+    EXPECT_GT(without, 0);
+    EXPECT_NEAR(heightOfIcon(0), without, 0.5f);
+    EXPECT_GT(std::abs(heightOfIcon(1) - without), 2);
 }
 
 // Who flies where the enemy wants takes no order to move; the others go where the player points.

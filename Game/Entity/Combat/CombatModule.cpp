@@ -135,6 +135,7 @@ void CombatModule::ShowBars(const CombatModuleController& module, const Vector2&
     const auto rows = module.Vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
     if (!mBars)
         mBars = New<CombatEntityUI>(module.IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy, rows);
+    mBars->SetRows(rows);
     mBars->SetVisible(isSeen);
     mBars->Update(top, health, shield);
 }

@@ -43,8 +43,7 @@ void Ship::Init() {
     mEffects.Init(std::move(spots));
     if (ShipController()) mWeapons = std::make_unique<ShipWeapons>(*ShipController(), *this);
     mRing = New<ShipRing>(EntityType());
-    mShipUI = New<CombatEntityUI>(
-        EntityType(), HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
+    mShipUI = New<CombatEntityUI>(EntityType(), CombatEntityUI::Rows::HULL);
     CreateFxGroup("exhaust");
     CombatShipController* ship = ShipController();
     if (!ship) return;
@@ -108,10 +107,6 @@ void Ship::EndParts() {
     SafeDispose(mPip);
     mLastWeapon->Dispose();
     RemoveFxGroup("exhaust");
-}
-
-bool Ship::HasShield() const {
-    return ShipController() && ShipController()->Vitals.CurrentShieldType() != ShieldState::None;
 }
 
 CombatEntityType Ship::EntityType() const {
@@ -326,6 +321,12 @@ float Ship::ShowCharges(const CombatShipController& ship) const {
     return ship.Vitals.ShieldHealth();
 }
 
+// The server may tell of a shield at any time.
+static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
+    if (vitals.CurrentShieldType() == ShieldState::LifeStealArmor) return CombatEntityUI::Rows::ARMOUR_AND_HULL;
+    return vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
+}
+
 // What lies around it on the ground and above it. None of that flies in with it.
 void Ship::ShowMarks(const Vector2& place, float dt) {
     CombatShipController& ship = *ShipController();
@@ -335,7 +336,7 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
                hidesReach = !ship.Owner.IsPlayerOwnShip && view && view->HideShipArcs();
     mRing->SetVisible(isHere);
     const bool isCharging = ship.PrimeShift.HasPrimeShiftComponent() || ship.PhaseScreen.HasPhaseScreen();
-    const bool isWhole = health >= 1 && !isCharging && (!HasShield() || ship.Vitals.ShieldHealth() >= 1);
+    const bool isWhole = health >= 1 && !isCharging && (!ship.Vitals.HasShield() || ship.Vitals.ShieldHealth() >= 1);
     mShipUI->SetVisible(isHere && health > 0 && (mHasFullBars || !isWhole));
     mReachTime = std::max(mReachTime - dt, 0.f);
     float reach = mIsReachShown ? 1 : std::min(mReachTime, 1.f);
@@ -347,6 +348,7 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     mCourse->Update(place, half, target ? std::optional(target->Pos()) : std::nullopt, mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
     mShipUI->SetCast(mLastWeapon->Left());
+    mShipUI->SetRows(RowsOf(ship.Vitals));
     const float shield = ShowCharges(ship);
     mShipUI->Update(place - Vector2(0, half * 0.75f), health, shield);
     mIcons->Update(mShipUI->End());

@@ -74,7 +74,6 @@ private:
     static constexpr float LENGTH = 10;  // of all models, in their units
     void SetLength(float value);
     void WearSkin();
-    bool HasShield() const;
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void OnControllerShipDeath();
     void OnShipSpawned(std::string_view effect);

@@ -114,6 +114,7 @@ void ShipVitals::SetShieldHealth(float value) {
     if (value == 0 && Health() != 0 && before > 0) mShip.OnMessageForViewRecieved(MessageForView::ShieldDestroyed);
     if (value == 1 && Health() != 0 && before < 1) mShip.OnMessageForViewRecieved(MessageForView::ShieldRecharged);
     if (mShieldHealth.Set(value)) mPreviousShieldHealth = before;
+    mHadShield |= value > 0;
 }
 
 }  // namespace qd

@@ -25,6 +25,7 @@ public:
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     HitState HitStatus() const { return mHitStatus; }
     ShieldState CurrentShieldType() const { return mShipShieldType; }
+    bool HasShield() const { return mShipShieldType != ShieldState::None || mHadShield; }  // its kind may be untold
     const Vector2& FireArcOffset() const { return mFireArcOffset; }
     float FireArcBaseRadius() const { return mFireArcBaseRadius; }
 
@@ -78,7 +79,7 @@ private:
     Mirrored<int> mShieldTypeShown;
     float mMaxHealth = 0, mPreviousShieldHealth = -1;
     std::string mPhaseSyncEffect;
-    bool mIsDead = false, mHasEscaped = false, mShieldsOverloaded = false;
+    bool mIsDead = false, mHasEscaped = false, mShieldsOverloaded = false, mHadShield = false;
     HitState mHitStatus = HitState::HIT_NONE;
     ShieldState mShipShieldType = ShieldState::None;
     Phase mPhase;
