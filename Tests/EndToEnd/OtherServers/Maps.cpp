@@ -235,7 +235,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "swarm 1; says ac,101:50000,1002,5,0,101,p; says an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1;"
             "over 101:50000 0.3; object 101:50000; wait 1; says th,101:50000,1001,; reads Stolen cargo;"
             "says th,101:50000,,; lacks Stolen cargo; says flg,101:100100060,FLAGS,;"
-            "says an,101:100100060,Vanguard,3,Captain,1,0:0,0,; tap 000000060; reads Only captains"},
+            "says an,101:100100060,Vanguard,3,Captain,1,0:0,0,; tap 000000060; reads Only captains;"
+            "object Ore field; reads Dig; reads Only captains"},
         {"AForgottenBookmarkLeavesItsList",
             "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
             "tap Remove; reads You find it again here"},

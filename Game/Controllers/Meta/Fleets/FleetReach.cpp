@@ -48,7 +48,8 @@ std::string WhyNot(const ProxyFleet* fleet) {
         Context::Scratch().SetPlainText("s0", fmt::format("[/{}.name]", fleet->FullContextStr()));
         return Context::Scratch().Process(why);
     }
-    return fleet->IsAvailableForInteraction() ? "" : "[/s.map_fleet_busy]";
+    if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";
+    return fleet->MetaFleet() && fleet->MetaFleet()->ForcedRecall() ? "[/s.map_needs_captain]" : "";
 }
 
 // ---- Where it may go ----
