@@ -71,11 +71,12 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 
 // ---- Attacks ----
 
-// The player's own recent fight protects others from them, and theirs protects the player.
+// Who has just fought is left alone. A fleet that has may attack bases meanwhile, but no other fleet.
 static float SecondsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
     if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
-    const Ref<MetaFleetController> there = fleet.MetaFleet();
-    return std::max(target.PvpBlockingTimeLeft(), there ? there->PvpBlockingTimeLeft() : 0);
+    const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
+    const Ref<MetaFleetController> own = isFleet ? fleet.MetaFleet() : nullptr;
+    return std::max(target.PvpBlockingTimeLeft(), own ? own->PvpBlockingTimeLeft() : 0);
 }
 
 static void AcceptAttack(ProxyFleet& fleet, MetaObjectController& target) {

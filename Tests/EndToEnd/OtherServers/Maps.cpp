@@ -24,6 +24,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoHasJustFoughtIsLeftAloneForAsLongAsTheMenuSays",
             "near; bridge 2; close; launch 60; go 101; wait 2; says pvp,101:2034,60,20000; object 101:2034;"
             "reads You can attack in 1; wait 4; reads You can attack in 1; wait 16; lacks You can attack in"},
+        {"AFleetThatHasJustFoughtMayAttackABaseButNoFleet",
+            "near; bridge 2; close; launch 60; go 101; wait 2; swarm 1; says ac,101:50000,1002,5,0,101,p;"
+            "says an,101:50000,Rooks,5,Ann,9,0:0,0,; says pvp,101:100100060,60,60000; wait 1; over 101:50000 0.3;"
+            "object 101:50000; reads You can attack in; object 101:2034; reads Oren Castell; lacks You can attack in"},
         {"WhoLeavesAMarketIsntToldThatNobodyAnswers",
             "near; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 8; tap 000000060;"
             "wait 1; tap Undock; wait 12; lacks does not answer"},
