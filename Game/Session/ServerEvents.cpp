@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
@@ -253,19 +254,22 @@ void ServerEvents::ResponseOnRepairStarted() {
 }
 
 // The player wants to end something, and the server knows what that costs.
-static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
-    if (module && !doors::RootView::IsBattleShown() && BaseOrders::IsQuestionWanted(module->Id()))
-        BaseOrders::ConfirmCancel(
-            *module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
+static void ConfirmCancel(
+    const ModuleController* module, std::string_view queue, std::string_view subject, std::string_view question) {
+    if (!module || doors::RootView::IsBattleShown() || !BaseOrders::IsQuestionWanted(module->Id())) return;
+    const std::string work = BuildQueues::TagOfWorkIn(queue);
+    BaseOrders::ConfirmCancel(*module, work.empty() ? module->GetCurrentStateTag() : work, question,
+        "instances.base." + std::string(subject));
 }
 
 void ServerEvents::ResponseOnCancelModule(LineSubject module) {
-    ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod");
+    ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), BaseNames::BUILD_QUEUE_EDIT,
+        module.Id, "smod");
 }
 
 void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
     ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY),
-        ship.Id, "sship");
+        BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, ship.Id, "sship");
 }
 
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 
@@ -15,8 +16,9 @@ BuildQueues::BuildQueues(BaseController& base) : mBase(base) {
 
 BuildQueues::Queue& BuildQueues::Find(Text queue) {
     const auto found = std::ranges::find(mCurrentBuildingModules, queue, &Queue::Name);
-    return found != mCurrentBuildingModules.end() ? *found
-                                                  : mCurrentBuildingModules.emplace_back(Queue{std::string(queue), {}});
+    return found != mCurrentBuildingModules.end()
+        ? *found
+        : mCurrentBuildingModules.emplace_back(Queue{std::string(queue), {}, {}});
 }
 
 void BuildQueues::WriteDefaults() const {
@@ -43,7 +45,9 @@ void BuildQueues::OnStartConstruction(ModuleController& module, const ProgressSt
         node->SetItem("build", ">/" + state.ProcessFullContextString());
         node->SetItem("helpable", state.Tag() == "repairfleet" ? 0 : 1);
     }
-    Find(queue).Holder = &module;
+    Queue& held = Find(queue);
+    held.Holder = &module;
+    held.Work = state.Process();
     mBase.HandleOnConstructionStateChange.Raise();
 }
 
@@ -60,6 +64,16 @@ ModuleController* BuildQueues::GetCurrentBuildingModule(Text queue) const {
     const auto found = std::ranges::find(mCurrentBuildingModules, queue, &Queue::Name);
     ModuleController* module = found == mCurrentBuildingModules.end() ? nullptr : found->Holder.Hold().Get();
     return Disposable::IsAlive(module) ? module : nullptr;
+}
+
+Ref<ProgressWithCostProcess> BuildQueues::WorkIn(Text queue) const {
+    const auto found = std::ranges::find(mCurrentBuildingModules, queue, &Queue::Name);
+    Ref<ProgressWithCostProcess> work = GetCurrentBuildingModule(queue) ? found->Work.Hold() : nullptr;
+    return work && !work->IsDisposed() ? work : nullptr;
+}
+
+std::string BuildQueues::TagOfWorkIn(Text queue) {
+    return Context::Root().GetValueOrElse(QueuePath(queue) + ".contype", "");
 }
 
 ModuleController* BuildQueues::TurnTo(Text queue) {

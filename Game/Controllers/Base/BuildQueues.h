@@ -11,6 +11,7 @@ class BaseController;
 class Context;
 class ModuleController;
 class ProgressState;
+class ProgressWithCostProcess;
 
 // The base's queues of long works, such as construction and the four fields of research. One module at most holds each;
 // the data tree shows it at "buildqueues.NAME". Main thread.
@@ -25,6 +26,9 @@ public:
     void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);
     void OnStopConstruction(ModuleController& module, Text queue);
     ModuleController* GetCurrentBuildingModule(Text queue) const;  // null when it is idle
+    // What it does for the queue: a building that is damaged meanwhile is busy with its repair first.
+    Ref<ProgressWithCostProcess> WorkIn(Text queue) const;
+    static std::string TagOfWorkIn(Text queue);  // "upgrade"; empty when it is idle
     // the place of the process that ends first: "/buildqueues.build.build"
     std::string GetShortestQueue() const;
 
@@ -40,6 +44,7 @@ private:
     struct Queue {
         std::string Name;
         WeakRef<ModuleController> Holder;
+        WeakRef<ProgressWithCostProcess> Work;
     };
     static void CreateDefaultQueueContext(Text queue);
     Queue& Find(Text queue);  // made when it is new

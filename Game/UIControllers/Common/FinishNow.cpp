@@ -1,5 +1,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
@@ -19,8 +21,8 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return Deal::TellIsOff(name);
     if (comms)
-        Patience::Order(
-            fmt::format("[/instances.base.{}.stateTag]", moduleId), [&] { comms->AccelProcess(moduleId, tag); });
+        Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
+            [&] { comms->AccelProcess(moduleId, tag); });
 }
 
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
@@ -31,16 +33,30 @@ void FinishNow(const ModuleController& module, const SceneObject* source, std::s
     else FinishForCoins(module, source, analyticsReason);
 }
 
-void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
-    const Ref<ProgressWithCostProcess> process = module.CurrentProcess();
+static void AskToFinish(const ModuleController& module, ProgressWithCostProcess* work, std::string_view tag,
+    const SceneObject* source, std::string_view analyticsReason) {
+    const Ref<ProgressWithCostProcess> process = work;
     if (!process || process->Cost() < 0) return;
-    const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(nullptr, process, module.Id(),
-        std::string(module.GetCurrentStateTag()), process->Cost(), module.Node().Process("[type.name]"));
+    const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(
+        nullptr, process, module.Id(), std::string(tag), process->Cost(), module.Node().Process("[type.name]"));
     const auto question = New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason);
     question->CostNow.Set<&ProgressWithCostProcess::Cost>(process.Get());
     question->Work = process;
     question->For(module.Node(), "[type.name]").SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
+}
+
+void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
+    AskToFinish(module, module.CurrentProcess(), module.GetCurrentStateTag(), source, analyticsReason);
+}
+
+void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const ModuleController* module = base ? base->Queues().TurnTo(queue) : nullptr;
+    if (!module) return;
+    const Ref<ProgressWithCostProcess> work = base->Queues().WorkIn(queue);
+    if (work.Get() == module->CurrentProcess()) FinishNow(*module, source, analyticsReason);
+    else AskToFinish(*module, work.Get(), BuildQueues::TagOfWorkIn(queue), source, analyticsReason);
 }
 
 }  // namespace qd

@@ -10,6 +10,8 @@ class SceneObject;
 // coins, after the question. The answer is about what was asked: if that has ended meanwhile, nothing happens and
 // nothing is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason);
+// The same for what a queue shows, "build". A building that is damaged meanwhile has its repair besides.
+void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason);
 // whatever tokens there are
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason);
 

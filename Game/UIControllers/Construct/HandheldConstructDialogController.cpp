@@ -210,8 +210,7 @@ void HandheldConstructItemCard::SpawnConstructPopup() {
 }
 
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
-    if (const auto* busy = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD))
-        FinishNow(*busy, &Object(), "build_accelerateblocker");
+    FinishWorkIn(BaseNames::BUILD_QUEUE_BUILD, &Object(), "build_accelerateblocker");
 }
 
 void HandheldConstructItemCard::OnRanksClick() { OpenDialog<VIPIncentivesInitData>(); }

@@ -66,11 +66,15 @@ public:
     bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
 
     void OnInstantCurrentBuildClick() {
-        if (const auto* busy = Busy()) FinishNow(*busy, &Object(), "build_accelerateblocker");
+        constexpr std::string_view REASON = "build_accelerateblocker";
+        if (!BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_BUILD).empty())
+            FinishWorkIn(BaseNames::BUILD_QUEUE_BUILD, &Object(), REASON);
+        else if (const auto* module = Module()) FinishNow(*module, &Object(), REASON);
     }
 
     void OnCancelCurrentBuildClick() {
-        if (auto* busy = Busy()) BaseOrders::OnCancelProcess(*busy);
+        if (auto* busy = Busy())
+            BaseOrders::OnCancelProcess(*busy, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_BUILD));
     }
 
     // It asks back; once the building has gone, so has this.

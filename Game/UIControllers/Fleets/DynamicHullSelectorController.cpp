@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
@@ -259,13 +260,12 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
 
 // The factory has it.
 void DynamicHullSelectorController::OnFinishPressed() {
-    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
-        FinishNow(*factory, &Object(), "constructship_accelerate");
+    FinishWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, &Object(), "constructship_accelerate");
 }
 
 void DynamicHullSelectorController::OnStopPressed() {
     if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
-        BaseOrders::OnCancelProcess(*factory);
+        BaseOrders::OnCancelProcess(*factory, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION));
 }
 
 void DynamicHullSelectorController::OnBuildClick() {

@@ -380,7 +380,7 @@ void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
     m_Work->SetActive(isInRepair || ship->IsInFactory());
     if (m_Work->IsActive())
         m_WorkTime->SetText(isInRepair ? "[/instances.base.RepairYard.repairfleet.rem:c]"
-                                       : "[/instances.base.ShipFactory.activeProcess.rem:c]");
+                                       : "[/buildqueues.shipconstruction.build.rem:c]");
 }
 
 void FleetSlotV2::OnSlotClick() {

@@ -120,13 +120,12 @@ void ShipDetailsPanel::OnTakeOutClick() {
 }
 
 void ShipDetailsPanel::OnRefitAccelClick() {
-    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
-        FinishNow(*factory, &Object(), "refitship_accelerate");
+    FinishWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, &Object(), "refitship_accelerate");
 }
 
 void ShipDetailsPanel::OnCancelRefitClick() {
     if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
-        BaseOrders::OnCancelProcess(*factory);
+        BaseOrders::OnCancelProcess(*factory, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION));
 }
 
 void ShipDetailsPanel::OnScrapClick() {

@@ -111,11 +111,12 @@ void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> d
 // ---- Another building is being fitted out ----
 
 void ManageModuleV2Controller::OnExistingProcessInstantPressed() {
-    if (const ModuleController* busy = BusyModule()) FinishNow(*busy, &Object(), "edit_accelerateblocker");
+    FinishWorkIn(BaseNames::BUILD_QUEUE_EDIT, &Object(), "edit_accelerateblocker");
 }
 
 void ManageModuleV2Controller::OnExistingProcessCancelPressed() {
-    if (ModuleController* busy = BusyModule()) BaseOrders::OnCancelProcess(*busy);
+    if (ModuleController* busy = BusyModule())
+        BaseOrders::OnCancelProcess(*busy, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_EDIT));
 }
 
 static const DialogRow MANAGE_DIALOG[] = {

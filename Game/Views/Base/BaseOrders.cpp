@@ -84,9 +84,11 @@ static void OnCancelAnswer(
 
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
+    const bool isCurrent = module.GetCurrentStateTag() == tag;  // else it waits for a repair
     PopupMessage message{.Tag = "ProcessCancelPopup",
-        .Callback = PopupCall::Make<&OnCancelAnswer>(
-            nullptr, Ref<ProgressWithCostProcess>(module.CurrentProcess()), std::string(module.Id()), std::string(tag)),
+        .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr,
+            Ref<ProgressWithCostProcess>(isCurrent ? module.CurrentProcess() : nullptr), std::string(module.Id()),
+            std::string(tag)),
         .ContextPath = "/" + std::string(contextPath),
         .ContextString = "/dialog.messagebox." + std::string(question)};
     UIManager::Inst().QueueDialog(New<CancelProcessInitData>(std::move(message), module.Id()));
@@ -96,8 +98,8 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     const bool isAgreed = button == "yes" || button == "ok";
-    if (isAgreed && module && module->GetCurrentStateTag() == tag)
-        Patience::Order(fmt::format("[/instances.base.{}.stateTag]", moduleId),
+    if (isAgreed && module && std::ranges::count(module->GetAllActiveQueueNames(), tag) > 0)
+        Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
             [&] { doors::RootView::BaseComms()->CancelProcess(moduleId, tag); });
 }
 

@@ -194,6 +194,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
             "reads Choose the ship that gets it"},
+        {"WhoseShipFactoryIsDamagedPaysForTheShipAndNotForTheRepair",
+            "bridge 6; join; wait 2; close; tell i,32,isConstructingRefit,1; tell i,32,constructingId,50;"
+            "tell a,32,refitship,0,900,0; tell f,32,health,0.5; tell a,32,repair,0,60,1; tap Fleets; wait 1; tap Lance; wait 1;"
+            "tap Buttons/SpeedUp; reads you have only 40; key 27; wait 1; tap Stop; reads This has ended already"},
+        {"WhoFinishesTheUpgradeOfADamagedBuildingDoesNotPayForItsRepair",
+            "close; tell a,34,upgrade,0,3600,0; tell f,34,health,0.5; tell a,34,repair,0,60,1; tap Build; wait 1;"
+            "tap Buttons/SpeedUp; reads you have only 40"},
         {"AFleetCanGoOnceTheFactoryHasTurnedToAnotherShip",
             "bridge 6; join; wait 2; close; tap Fleets; wait 1; tell i,32,constructingId,50; reads In the factory;"
             "tell i,32,constructingId,59; lacks In the factory"},

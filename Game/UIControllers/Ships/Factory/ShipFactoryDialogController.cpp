@@ -216,7 +216,7 @@ void ShipFactoryDialogController::Refresh() {
         std::string_view work = "[/s.ship_factory_busy]";
         if (tag == "repair") work = "[/s.ship_factory_repair]";
         if (tag == "upgrade") work = "[/s.contextbutton_upgrade]";
-        busy = factory->Node().Process(hasName ? "[constructing.type.name]" : work);
+        busy = factory->Node().Process(hasName && tag != "repair" ? "[constructing.type.name]" : work);
     }
     Write("busy", busy);
     if (design && !design->IsDisposed())
