@@ -50,6 +50,8 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
         const Of what = name == "active" ? Of::GAME : Of::SECTORS;
         if (!value.Read(active)) return BaseObjectController::OnPropertySet(name, value);
         if (active != 1) EndTimes(what);
+        const Ref<NonResidentialSectorController> all = what == Of::SECTORS ? doors::Maps::EventSectors() : nullptr;
+        if (all && active != 1) all->UpdateSectorMaintenance("", 0, 0, 0);
         // the times may have come before it
         if (active != 1 || TimesOf(what).End.IsRunning()) UpdateState(what);
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });

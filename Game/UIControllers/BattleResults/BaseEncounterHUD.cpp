@@ -5,6 +5,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -19,7 +20,11 @@ struct BaseEncounterHUDInitData : DialogInitProperties {
     const int MapId;
 };
 
-// It goes with the view of its sector.
+static bool IsOfNote(const EventSector& sector) {
+    return sector.Node().GetValueOrElse("hasTarget", 0) == 1 || sector.WarpGateClose.IsRunning();
+}
+
+// It goes with the view of its sector, or once there is nothing more to tell.
 class BaseEncounterHUDDialogController : public DialogController {
     DESCRIBED(BaseEncounterHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -29,9 +34,21 @@ public:
         const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
         const EventSector* sector = sectors ? sectors->Find(record.MapId) : nullptr;
         if (!sector) return Close();
+        mMapId = record.MapId;
         m_Path->SetPath("/" + sector->FullContextStr());
         doors::Views::OnViewTypeChanged.Add<&BaseEncounterHUDDialogController::Close>(this);
     }
+protected:
+    void OnFrame() override {
+        DialogController::OnFrame();
+        const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+        const EventSector* sector = sectors && TimeManager::TimeFifthSecondPassed ? sectors->Find(mMapId) : nullptr;
+        if (sector && !sectors->IsSectorInMaintenance(mMapId) && !IsOfNote(*sector)
+            && sector->Node().GetValueOrElse("lockState", 0) != 1)
+            Close();
+    }
+private:
+    int mMapId = 0;
 };
 DESCRIBE(BaseEncounterHUDDialogController)
 
@@ -57,8 +74,7 @@ void BaseEncounters::Show() {
     if (dialogs.DialogPackageWithTagExists("BaseEncounterHUD")) return;
     const bool hasOther = dialogs.DialogPackageWithTagExists("MetaEscalationHUD")
         || dialogs.DialogPackageWithTagExists("SolarShardCounterHUD");
-    const bool isOfNote = sector->Node().GetValueOrElse("hasTarget", 0) == 1 || sector->WarpGateClose.IsRunning();
-    if (closes || (isOfNote && !hasOther)) dialogs.QueueDialog(New<BaseEncounterHUDInitData>(mapId));
+    if (closes || (IsOfNote(*sector) && !hasOther)) dialogs.QueueDialog(New<BaseEncounterHUDInitData>(mapId));
 }
 
 static const DialogRow ENCOUNTER_DIALOGS[] = {

@@ -268,7 +268,7 @@ static bool IsSentTo(const ProxyFleet& fleet, int mapId) {
     constexpr double LAUNCH = 5;  // seconds, until it is out
     const auto sent = sSent.find(fleet.Id());
     if (sent == sSent.end() || sent->second.MapId != mapId) return false;
-    const bool isHome = fleet.BaseFleet() && fleet.BaseFleet()->IsDocked();
+    const bool isHome = fleet.BaseFleet() && fleet.BaseFleet()->IsDocked() && !fleet.IsLeaving();
     const bool isStanding = fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
     const bool isAbroad = fleet.MetaFleet() && fleet.MapID() != doors::Maps::HomePlanet()
         && fleet.MapID() != doors::Maps::HomeSector();
@@ -296,7 +296,7 @@ void DeepSpacePanel::UpdateColumn() {
     node.SetPlainText("factions", SectorTexts::Factions(*sector));
     node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
     const Ref<ProxyFleet> fleet = ChosenFleet();
-    const bool isThere = fleet && fleet->MetaFleet() && GetSlotId(fleet->MapID()) == id;
+    const bool isThere = fleet && GetSlotId(fleet->MapID()) == id;
     const bool isUnderWay = fleet
         && (fleet->GetWarpDest() > 0 || IsSentTo(*fleet, mapId)
             || fleet->Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_WARP);

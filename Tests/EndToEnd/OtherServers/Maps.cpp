@@ -298,6 +298,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsInASectorReadsThatItsGateBeginsToClose",
             "near; bridge 6; close; go 700; lacks gate closes; tell esd,dym,700,0,0,0,0,600,0.1; reads Its gate closes in 9m;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in"},
+        {"WhoIsInASectorReadsNoMoreThatItClosesOnceThatIsTakenBack",
+            "near; bridge 6; close; go 700; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1;"
+            "reads This sector closes in; tell i,26,sectorActive,0; lacks This sector closes in;"
+            "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in;"
+            "tell v,26,smt,0,100,600,1000,1; lacks This sector closes in"},
         {"WhoIsInASectorSeesHowTheWarStandsThatComesThere",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; go 700; lacks Ten per cent\n495; tell v,101,nrs,700;"
             "reads Ten per cent\n495"},

@@ -240,7 +240,11 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
     Text mapIds, float combatTime, float lockTime, float lockProgress) {
     CurrentContext()->SetPlainText("maintenanceSector", lockTime > 0 ? mapIds : "");
     const double left = std::clamp(static_cast<double>(lockProgress), 0.0, 1.0);
-    for (const Text id : Split(mapIds, ':')) {
+    const std::vector<Text> listed = Split(mapIds, ':');
+    for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())  // it was taken back for the others
+        if (std::ranges::count(listed, Text(ToText(sector->MapId()))) == 0)
+            for (Countdown* timer : {&sector->SectorLock, &sector->CombatLock}) timer->Stop();
+    for (const Text id : listed) {
         int mapId = 0;
         const Ref<EventSector> sector = FromText(id, mapId) ? Find(mapId) : nullptr;
         if (!sector) continue;
