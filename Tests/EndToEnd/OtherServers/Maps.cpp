@@ -113,6 +113,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1;"
             "reads Opens in 9m; tell esd,dym,700,0,0,0,1,0,1; reads Closed for now; tell esd,dym,700,0,0,0,0,0,1;"
             "lacks Closed for now"},
+        {"ATrackedSectorThatLastsIsNotOpenWhileItsGateIsClosed",
+            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; tap Track; close; wait 1;"
+            "tap TrackedHandle; reads Always open; tell esd,dym,700,0,0,0,1,600,0.1; reads Opens in; lacks Always open;"
+            "tell esd,dym,700,0,0,0,1,0,1; reads Closed for now"},
         {"WhoSendsAFleetToSomebodysWreckReadsThatThisIsTheft",
             "near; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; swarm 1; wait 1;"
             "says av,101:50000,0,5,5,0,1; says k,101:50000,2005,14:FERN:Fern,0;"
