@@ -81,6 +81,7 @@ private:
 
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
+    bool mHasEnded = false;  // the player has enough, or its time is over
     float mDelay = 0;
     double mReadAt = 0;  // the last result will have been
     const Ref<Patience> mBuying = New<Patience>();
@@ -329,6 +330,7 @@ void BlitzDialogController::TellWon(std::string_view blitzId, bool isOne) {
 
 void BlitzDialogController::End() {
     const Ref<BlitzController> blitz = mBlitz.Hold();
+    mHasEnded = true;
     Close();
     if (blitz) blitz->OnClose();
 }
@@ -339,7 +341,8 @@ void BlitzDialogController::Close() {
         blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, mBlitzId, IsOne()));
     DialogController::Close();
     Context::Root().ClearData("dialog.blitz");
-    if (!mBlitzId.empty()) AnnounceNextBlitz(mBlitzId);
+    // Who was called away, such as to their base, finds it again.
+    if (!mBlitzId.empty()) AnnounceNextBlitz(mHasEnded ? mBlitzId : "");
 }
 
 static const DialogRow BLITZ_DIALOGS[] = {

@@ -32,6 +32,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"
             "s,9100,blitzed.item.0.kind,loot\ns,9100,blitzed.item.0.name,Ore\ni,9100,blitzed.item.0.quantity,77; reads 77"},
+        {"WhoDefendsTheirBaseMeanwhileFindsTheirFurtherAttacksAgain",
+            "near; bridge 4; close; blitz FLT_02; reads Attack again; raiders 2; wait 22; tap Defend base; battle; wait 1; leave;"
+            "reads Attack again; wait 1; key 27; wait 4; lacks Attack again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
             "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
         {"ADefeatIsReadThoughAnotherFleetHasWon",
