@@ -73,7 +73,8 @@ void CombatBattleParticipantInfo::ShowName() {
 
 void CombatBattleParticipantInfo::SetHealth(float points, float most) {
     mMostSeen = std::max(mMostSeen, most);  // what is lost still counts
-    const float full = mFleetMaxHealth > 0 ? mFleetMaxHealth : mMostSeen;
+    if (mMostAtFirst < 0) mMostAtFirst = mMostSeen;
+    const float full = mFleetMaxHealth > 0 ? mFleetMaxHealth + std::max(mMostSeen - mMostAtFirst, 0.f) : mMostSeen;
     if (full <= 0) return;
     // never 0 while something is left
     const float percent = std::min(std::ceil(points / full * 100) / 100, 1.f);

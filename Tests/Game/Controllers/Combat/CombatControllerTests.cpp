@@ -174,6 +174,20 @@ TEST_F(CombatControllerTest, WhatIsNotToldIsNotMadeUp) {
     EXPECT_EQ(Shown("[instances.combat.participants.0.name]"), "Ann Low");
 }
 
+// The server tells once how much health there is in all.
+TEST_F(CombatControllerTest, WhoComesToHelpCountsForTheHealthOfAll) {
+    comms::BattleState& state = Tell(200, true);
+    NewShip(state, PLAYER, 3);
+    Player(state, PLAYER).maxHealth = 100;
+    Frame(0.2f);
+    comms::BattleState& later = Tell(400);
+    Ship(later, PLAYER, 3).entity.Make().health = 0.5f;
+    NewShip(later, PLAYER, 4);
+    for (const uint32_t time : {600u, 800u}) Frame(0.2f), Tell(time);
+    Frame(0.4f);
+    EXPECT_EQ(Shown("[instances.combat.participants.0.health:p]"), "75");
+}
+
 struct WatchedBattle : BattleTest {
     WatchedBattle() : BattleTest({.IsSpectator = true}) {}
 };
