@@ -28,6 +28,7 @@ void MiningOutpostController::Init() {
     WriteAlliance("currentAllianceInfo", {.Tag = ""});
     WriteAlliance("previousAllianceInfo", {.Tag = ""});
     OnBattleStateChange.Add<&MiningOutpostController::ShowBattle>(this);
+    OnUpdateRelation.Add<&MiningOutpostController::ShowRecapture>(this);
 }
 
 void MiningOutpostController::WriteAlliance(Text key, const AllianceInfo& alliance) const {
@@ -39,8 +40,10 @@ void MiningOutpostController::WriteAlliance(Text key, const AllianceInfo& allian
 
 bool MiningOutpostController::IsLost() const {
     return IsOurs(Node().GetValueOrElse("previousAllianceInfo.id", AllianceInfo::NONE)) && !IsOurs(AllianceId())
-        && !mRecapture.IsRunning();
+        && !IsRecaptureOpen();
 }
+
+bool MiningOutpostController::IsRecaptureOpen() const { return mRecapture.IsRunning() && IsOurs(mRecapturer); }
 
 void MiningOutpostController::WriteName() const {
     if (mFleetTemplate.empty()) return;
@@ -101,16 +104,20 @@ void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceI
     } else mMultiplier.End();
     WriteName();
     if (IsOurs(owner.Id) || IsOurs(previous.Id)) OnMiningOutpostStateChanged.Raise();
-    if (mCurrentState.Get() == COLLAPSED || !owner.Exists() || !IsOurs(previous.Id) || completed >= 1) return;
+    if (mCurrentState.Get() == COLLAPSED || !owner.Exists() || !previous.Exists() || completed >= 1) return;
+    // also for others: it may be told later whose member the player is
+    mRecapturer = previous.Id;
     mRecapture.Start(
         duration, completed, Call::Make<&MiningOutpostController::OnMiningOutpostRecaptureWindowExpired>(this));
-    mIsRecaptureState.Set(true);
-    OnMiningOutpostRecaptureWindow.Raise();
+    ShowRecapture();
+}
+
+void MiningOutpostController::ShowRecapture() {
+    if (mIsRecaptureState.Set(IsRecaptureOpen()) && mIsRecaptureState.Get()) OnMiningOutpostRecaptureWindow.Raise();
 }
 
 void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
-    mIsRecaptureState.Set(false);
-    OnMiningOutpostRecatureExpired.Raise();
+    if (mIsRecaptureState.Set(false)) OnMiningOutpostRecatureExpired.Raise();
 }
 
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(

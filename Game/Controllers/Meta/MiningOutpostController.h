@@ -17,7 +17,7 @@ public:
     int CurrentState() const { return mCurrentState.Get(); }
     bool IsLost() const;  // the player's alliance can't take it back any more
     const Countdown& CollapsingTimer() const { return mCollapse; }
-    const Countdown& RecaptureTimer() const { return mRecapture; }
+    bool IsRecaptureOpen() const;  // so long they can
 
     Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow,
         OnMiningOutpostRecatureExpired, OnMiningOutpostBanked, OnMiningOutpostStateChanged;
@@ -33,6 +33,7 @@ private:
     void ResponseOnMiningOutpostMonitors(Tokens line);
     void OnCollapsed() { OnMiningOutpostCollapsed.Raise(); }
     void OnBanked();
+    void ShowRecapture();
     void OnMiningOutpostRecaptureWindowExpired();
     void WriteAlliance(Text key, const AllianceInfo& alliance) const;
     void WriteName() const;
@@ -42,7 +43,7 @@ private:
     Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};
     Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"},
         mBanking{*this, "solarShardCountdown"}, mMultiplier{*this, "solarShardMultiplierCountdown"};
-    std::string mFleetTemplate;
+    std::string mFleetTemplate, mRecapturer;  // an alliance
 };
 
 }  // namespace qd

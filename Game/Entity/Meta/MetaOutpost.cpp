@@ -72,7 +72,7 @@ void MetaOutpost::Render(const Vector2& place) {
     mSeen = ICommonView::Current()->ToDisplayPos(place);
     const float unit = View().Unit();
     mCollapse.Show(mOutpost->CollapsingTimer().IsRunning() ? SignOf("collapse") : "", mSeen, unit);
-    mRecapture.Show(mOutpost->RecaptureTimer().IsRunning() ? SignOf("recapture") : "", mSeen, unit);
+    mRecapture.Show(mOutpost->IsRecaptureOpen() ? SignOf("recapture") : "", mSeen, unit);
     if (std::string line = SecondLine(); line != mShownLine) {
         mShownLine = std::move(line);
         RefreshLabel();

@@ -185,6 +185,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says ow,100:900,13:FERN:Fern,1:0:60:4,11:LAMP:Lamp Lighters,1:0:0:0,0.1,600; wait 1; object 100:900;"
             "reads Lamp Lighters can take it back; says ow,100:900,11:LAMP:Lamp Lighters,1:0:60:4,13:FERN:Fern,1:0:0:0,1,0;"
             "reads The yield grows; lacks can take it back"},
+        {"WhoseAllianceIsToldAfterTheMapCanTakeAnOutpostBack",
+            "near; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
+            "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0;"
+            "says ow,100:900,13:FERN:Fern,1:0:60:4,11:LAMP:Lamp Lighters,1:0:0:0,0.1,600; wait 1; object 100:900;"
+            "reads Only members of an alliance; member 11; reads Lamp Lighters can take it back;"
+            "lacks take it back any more"},
         {"AStationThatGuardsABaseCanBeAttacked",
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_14; says gb,101:50000,2001;"
             "wait 1; object 101:50000; reads Attack"},
