@@ -26,6 +26,7 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     std::string name = "IVRA";  // until the server says more
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
+    else mMostAtFirst = std::numeric_limits<float>::max();  // of enemies the server may have counted all waves
     SetName(name);
     TakeIn(player);
 }
