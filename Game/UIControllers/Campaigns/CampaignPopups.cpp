@@ -156,7 +156,7 @@ public:
         mCampaigns = Announced();
         const Ref<BaseController> base = doors::RootView::Base();
         base->OnTimedEncounterDisposed.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
-        base->OnTLCEligibilityChanged.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
+        base->OnTLCStateChanged.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
         Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&TLCAnnouncementDialogController::NoteRead>(this);
         Select<0>();
     }
@@ -172,7 +172,11 @@ public:
     }
 protected:
     void OnFrame() override {
-        if (std::exchange(mHasChanged, false)) Select<0>();
+        if (!std::exchange(mHasChanged, false)) return;
+        for (const WeakRef<TLCEventController>& one : Announced())  // the server may tell of several one by one
+            if (std::ranges::find(mCampaigns, one.Get(), &WeakRef<TLCEventController>::Get) == mCampaigns.end())
+                mCampaigns.push_back(one);
+        Select<0>();
     }
 private:
     void ShowAgain() { mHasChanged = true; }  // a campaign that ends is still there while it says so

@@ -225,6 +225,10 @@ void FleetCommanderDialogController::Refresh() {
     const Ref<Context> shown = Context::Root().Get(CHOSEN_COMMANDER);
     shown->SetItem("canAssign", orders.CanAssign ? 1 : 0);
     shown->SetItem("canUnassign", orders.CanUnassign ? 1 : 0);
+    std::string_view why;
+    if (commander && !orders.CanAssign && !orders.CanUnassign)
+        why = commander->Node().GetValueOrElse("fleetid", 0) > 0 ? "[/s.commander_away]" : "[/s.commander_no_fleet]";
+    shown->SetItem("whyNot", Context::Root().Process(why));
     if (!chosen.empty()) ShowCommander(chosen);
 }
 

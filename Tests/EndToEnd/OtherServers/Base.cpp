@@ -201,6 +201,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoFinishesTheUpgradeOfADamagedBuildingDoesNotPayForItsRepair",
             "close; tell a,34,upgrade,0,3600,0; tell f,34,health,0.5; tell a,34,repair,0,60,1; tap Build; wait 1;"
             "tap Buttons/SpeedUp; reads you have only 40"},
+        {"WhoseCommanderIsOutReadsWhyNoOtherFleetGetsThem",
+            "bridge 6; join; wait 2; close; tell t,81,CMD_REB_02; tell i,81,fleetid,60; tell s,60,state,deployed; tap Fleets;"
+            "wait 1; tap Long Night; wait 1; tap Lead/Commander; reads Call it back first; tell s,60,state,ready;"
+            "lacks Call it back first; reads Give a fleet"},
         {"AFleetCanGoOnceTheFactoryHasTurnedToAnotherShip",
             "bridge 6; join; wait 2; close; tap Fleets; wait 1; tell i,32,constructingId,50; reads In the factory;"
             "tell i,32,constructingId,59; lacks In the factory"},

@@ -330,6 +330,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AFleetThatIsRepairedForACampaignStaysChosen",
             "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
             "tap Right/Act; wait 1; reads Vanguard; lacks Long Night; reads Finish the repair"},
+        {"ACampaignThatIsToldWhileAnotherIsAnnouncedIsReadToo",
+            "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
+            "tell i,9300,eligibility,2; tell i,9300,startTimestamp,1798267500; tell v,9300,et,600,0,1200,1500,0,0;"
+            "tell v,9300,end; reads Show me; tell t,9400,TLCEvent; tell i,9400,runthroughs.0.targetsCount,2;"
+            "tell i,9400,eligibility,2; tell i,9400,startTimestamp,1798267600; tell v,9400,et,9000,0,9900,9950,0,0;"
+            "tell v,9400,end; wait 1; tap Content/Next; reads 2h 2"},
         {"ASecondFleetWaitsForItsRepairBeforeACampaign",
             "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
             "tap Change; wait 1; tap Long Night; reads The repair yard has another fleet; finish; reads It needs a repair first"},
