@@ -8,7 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Campaigns/CampaignSheet.h"
-#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
@@ -93,10 +93,7 @@ public:
         m_Table->OnItemSelected.Add<&TLCRewardItemListPopupDialogController::Select>(this);
     }
 private:
-    void Select(const Value&, std::string_view path) {
-        const Context* item = Context::Root().Exists(std::string(path) + ".type");
-        if (item) ItemActions::ShowInfo(*item);
-    }
+    void Select(const Value&, std::string_view path) { ShowOffered(path); }
 };
 DESCRIBE(TLCRewardItemListPopupDialogController)
 

@@ -45,4 +45,16 @@ void ShowOffered(std::string_view row) {
     UIManager::Inst().QueueDialog(ship);
 }
 
+void ShowPrize(std::string_view type, std::string_view prize) {
+    constexpr std::string_view PLACE = "dialog.prizeShown";
+    const Context* node = Context::Root().Exists(prize);
+    if (!node) return;
+    Context::Root().ClearData(PLACE);
+    const Ref<Context> row = Context::Root().Get(PLACE);
+    row->SetItem("type", ">!/objects." + std::string(type));
+    for (const char* key : {"hullComponents", "shipStats"})
+        if (node->Exists(key)) row->SetItem(key, fmt::format(">{}.{}", prize, key));
+    ShowOffered(PLACE);
+}
+
 }  // namespace qd

@@ -8,8 +8,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
-#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -55,8 +55,7 @@ public:
     }
 
     void OnInfoClick() {
-        const Context* prize = Prize();
-        if (const Context* reward = prize ? prize->Exists("reward") : nullptr) ItemActions::ShowInfo(*reward);
+        if (const Context* prize = Prize()) ShowPrize(prize->GetValueOrElse("reward.type", ""), m_Prize->Path());
     }
 private:
     const Context* Prize() const { return Context::Root().Exists(m_Prize->Path()); }

@@ -9,7 +9,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/Wars.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
-#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -54,8 +54,8 @@ public:
             m_Prize->FullContextPath(), CallWith<int>::Make<&ClaimTierPrize>(nullptr, text("owner.Id"), text("path")));
     }
     void OnInfoClick() {
-        const Context* prize = Prize();
-        if (const Context* reward = prize ? prize->Exists("reward") : nullptr) ItemActions::ShowInfo(*reward);
+        if (const Context* prize = Prize())
+            ShowPrize(prize->GetValueOrElse("reward.type", ""), prize->GetValueOrElse("path", ""));
     }
 private:
     const Context* Prize() const { return Context::Root().Exists(m_Prize->FullContextPath()); }
@@ -82,11 +82,7 @@ class WarPlaceRow : public DynamicZelTableContextOnlyItem {
     METHOD(OnInfoClick);
     DESCRIBED_END
 public:
-    void OnInfoClick() {
-        const Context* prize = Context::Root().Exists(Path());
-        const Context* item = prize ? prize->Exists("prize.type") : nullptr;
-        if (item) ItemActions::ShowInfo(*item);
-    }
+    void OnInfoClick() { ShowOffered(Path() + ".prize"); }
 };
 DESCRIBE(WarPlaceRow)
 

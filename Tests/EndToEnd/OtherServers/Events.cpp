@@ -109,6 +109,16 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AShipThatAnEventBringsIsLookedAtBeforeItIsTaken",
             "bridge 3; hunt 600; wait 2; tell s,101,prizeData.1.instanceType,>!/objects.HUL_REB_CRU_MET_01;"
             "tell v,101,lpe,1;;3; tell v,101,lp; tap Thornback hunt; wait 2; tap Ready/ReadyPicture; reads Repair time"},
+        {"AShipThatAnEventBringsWithItsGunsIsLookedAtWithThem",
+            "bridge 3; hunt 600; wait 2; tell s,101,prizeData.1.instanceType,>!/objects.HUL_REB_LBR_MET_01;"
+            "tell s,101,prizes.1.hullComponents.0,LB_01:WEA_REB_HUL_SPE_01_01; tell i,101,prizes.1.hullComponents.count,1;"
+            "tell i,101,prizes.1.shipStats.dps,7777; tell v,101,lpe,1; tell v,101,lp; tap Thornback hunt; wait 2;"
+            "tap Ready/ReadyPicture; reads 7,777"},
+        {"AShipThatATierBringsWithItsGunsIsLookedAtWithThem",
+            "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,HUL_REB_LBR_MET_01;"
+            "tell s,101,tiers.1.prizes.0.hullComponents.0,LB_01:WEA_REB_HUL_SPE_01_01;"
+            "tell i,101,tiers.1.prizes.0.shipStats.dps,7777; tell v,101,tds; tap Ten per cent; wait 2;"
+            "tap WarPrize(Clone)/Picture; reads 7,777"},
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"ManyPrizesOfATierScroll",
