@@ -243,9 +243,16 @@ int DestroyCargoEventController::MostToClaim(Text prizeId) const {
 
 bool DestroyCargoEventController::HasUnclaimedPrizes() const {
     static constexpr Text KEPT[] = {"Resource", "MysteryBox", "PersistentComponent", "PersistentWeapon"};
+    const auto isTaken = [&](const Prize& prize) {
+        const Context& node = *Node().Exists("prizes." + prize.Id);
+        return node.GetValueOrElse("claimed", 0) >= node.GetValueOrElse("type.maxClaim", 1);
+    };
     return std::ranges::any_of(mPrizes, [&](const Prize& prize) {
         const Context& node = *Node().Exists("prizes." + prize.Id);
-        return MostToClaim(node) > 0
+        // whoever has taken one of several needn't want the others
+        const bool hasChosen = std::ranges::any_of(
+            mPrizes, [&](const Prize& other) { return other.Order == prize.Order && isTaken(other); });
+        return !hasChosen && MostToClaim(node) > 0
             && std::ranges::find(KEPT, node.GetValueOrElse("reward.tag", "")) == std::end(KEPT);
     });
 }
