@@ -99,7 +99,8 @@ private:
 
     void ResponseOnToggled(AccordionListItem& entry) {
         const Ref<MissionsController> missions = Missions();
-        if (!missions || !entry.IsOpen()) return;
+        mIsClosed = !entry.IsOpen();
+        if (!missions || mIsClosed) return;
         missions->MarkAsRead(entry.RawName());
         // "Show me" then leads to a fleet or the ship factory
         if (Context* mission = missions->Mission(entry.RawName())) mission->SetPlainText("need", MissionNeed(*mission));
@@ -126,12 +127,12 @@ private:
         m_Nothing->SetActive(paths.empty());
         if (m_Person) m_Person->Object().SetActive(!paths.empty());
         m_MissionsList->InitListFromData(paths);
-        if (!paths.empty() && !m_MissionsList->GetSelectedItem())
+        if (!paths.empty() && !m_MissionsList->GetSelectedItem() && !mIsClosed)
             m_MissionsList->SelectItem(std::string_view(paths.front()).substr(paths.front().rfind('.') + 1));
     }
 
-    int mNumMissions = -1;  // open ones; -1 before the first look
-    bool mHasChanged = true;
+    int mNumMissions = -1;                       // open ones; -1 before the first look
+    bool mHasChanged = true, mIsClosed = false;  // by the player, who wants to see the list
 };
 DESCRIBE(MissionsPage)
 
