@@ -254,6 +254,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800; tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,3000,0,0;"
             "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1; reads Thorn Nest;"
             "lacks Begins in"},
+        {"AFleetIsFoundInTheSectorThatIsToldWhileItsActivityIsLookedAt",
+            "bridge 6; month 3; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
+            "tell v,14,ppt,x,FLT_12;;FLT_13; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap News/Activities; wait 1;"
+            "tap Thorn Nest; wait 1; tell v,14,nrs,x,900; wait 1; tap EventTarget(Clone)/Find; wait 5; reads Attack; lacks No trace"},
         {"AnActivityNamesWhomItIsAboutAsLongAsItGoesOn",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"

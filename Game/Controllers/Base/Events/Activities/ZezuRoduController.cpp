@@ -172,7 +172,10 @@ void ZezuRoduController::ResponseOnFleetTemplates(LineSubject, int requestId) {
 }
 
 void ZezuRoduController::ResponseOnSector(LineSubject, Text id, int mapId) {
-    if (const Ref<Activity> activity = Find(id); activity && mapId > 0) activity->SetTargetSector(mapId);
+    const Ref<Activity> activity = Find(id);
+    if (!activity || mapId <= 0) return;
+    activity->SetTargetSector(mapId);
+    TellOfChange(*activity, false);
 }
 
 void ZezuRoduController::ResponseOnWarpGate(LineSubject, Text id, int secondsLeft) {
