@@ -128,9 +128,7 @@ public:
         const auto is = [&](const char* key) { return activity->Node().GetValueOrElse(key, 0) == 1; };
         if (const Ref<TimedEncounter> event = activity->Event()) {
             if (event->Kind() != "BaseEncounterEvent") return OpenEvent(*event), false;
-            const int sector = event->Node().GetValueOrElse("targetSector", 0);  // all that it has to show
-            if (sector > 0) activity->Node().SetItem("targetSector", ToText(sector));
-            return true;
+            return ShowSectorOf(*event, *activity), true;
         }
         if (is("isSoloPeakSpend") || is("isFleetCommanderXPModifier")) return ShowDiscounts(*activity), false;
         const std::string market = activity->Node().GetValueOrElse("marketLink", "");  // some are sales
@@ -140,6 +138,7 @@ public:
 
     void InitDialog(ActivityInitData& record) {
         const Ref<ZezuRoduController> hub = Hub();
+        doors::RootView::OnBaseChanged.Add<&ZezuRoduActivityDialogController::ResponseOnBase>(this);
         const Ref<ZezuRoduActivityController> activity = hub ? hub->Find(record.ActivityId) : nullptr;
         if (!activity) return Close();
         mActivity = activity.Get();
@@ -160,6 +159,17 @@ public:
         doors::Views::RequestMetaView(sector, nullptr);
     }
 private:
+    // All that an encounter has to show.
+    static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
+        const int sector = event.Node().GetValueOrElse("targetSector", 0);
+        if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));
+    }
+
+    void ResponseOnBase() {  // it may be told late
+        const Ref<TimedEncounter> event = mActivity ? mActivity->Event() : nullptr;
+        if (event && event->CurrentContext()) ShowSectorOf(*event, *mActivity);
+    }
+
     void ResponseOnChange(ZezuRoduActivityController& activity, bool) {
         if (&activity == mActivity.Get()) TargetList::Show(*m_ItemTable, activity.Node());
     }
