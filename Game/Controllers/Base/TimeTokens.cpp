@@ -69,6 +69,19 @@ std::vector<std::string> GetTimeTokensForQueue(
     return {};
 }
 
+// A repair yard may do two things at once, of which it shows one.
+static const Context* ProductOf(const Context& building, Text work) {
+    const std::string shown = building.GetValueOrElse("activeProcess.tag", "");
+    if (shown == work) return building.Exists("product");
+    if (shown == "repair") return nullptr;  // its own comes first
+    return building.Exists(work == "repairfleet" ? "repairing" : "type");
+}
+
+bool HasTokenFor(const BaseController& base, const Context& building, Text work) {
+    const Context* product = ProductOf(building, work);
+    return product && !GetTimeTokensForQueue(base, work, product, {}).empty();
+}
+
 // Of several the one that has the longest to go: there it saves most.
 static const Context* FindBusyBuilding(const Context& tokenType) {
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
@@ -81,12 +94,11 @@ static const Context* FindBusyBuilding(const Context& tokenType) {
         const std::string kind = queue ? queue->GetValueOrElse("contype", "") : "";
         if (kind != wanted && !(wanted == "refitship" && kind == "conship")) continue;
         const Context* building = queue->Exists("building");
-        const Context* product = building ? building->Exists("product") : nullptr;
+        const Context* product = building ? ProductOf(*building, kind) : nullptr;
         const bool canWork = product && building->GetValueOrElse("health", -1.f) == 1
             && building->GetValueOrElse("powered", 0) == 1;
-        const float rest = canWork ? building->GetValueOrElse("activeProcess.rem", 0.f) : 0;
-        if (canWork && rest > longest
-            && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {})) {
+        const float rest = canWork ? queue->GetValueOrElse("build.rem", 0.f) : 0;
+        if (canWork && rest > longest && IsTimeTokenValidForQueue(tokenType, product, kind, {})) {
             found = building;
             longest = rest;
         }

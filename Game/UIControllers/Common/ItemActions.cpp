@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -138,8 +139,15 @@ std::string ItemActions::BuildingFor(std::string_view tokenPath) {
 }
 
 void ItemActions::UseTimeToken(std::string_view tokenPath) {
-    if (const std::string building = BuildingFor(tokenPath); !building.empty())
-        UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(building, tokenPath));
+    const std::string building = BuildingFor(tokenPath);
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (building.empty() || !base) return;
+    constexpr std::string_view REPAIR = "repairfleet";  // which goes on beside other work
+    if (Context::Root().GetValueOrElse(std::string(tokenPath) + ".type.queue", "") == REPAIR)
+        base->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR);
+    else if (Context::Root().GetValueOrElse(building + ".activeProcess.tag", "") == REPAIR)
+        base->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD);
+    UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(building, tokenPath));
 }
 
 // ---- Parts that are used again and again ----

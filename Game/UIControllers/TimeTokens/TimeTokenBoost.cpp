@@ -38,23 +38,20 @@ void TimeTokenOffer::SetButtonDefaultState(bool defaultState) const {
         if (part) part->SetActive(!defaultState);
 }
 
-// The building at this place, or the one that works on the queue or process there.
-static const Context* BuildingAt(const Context& place) {
-    if (place.Exists("activeProcess")) return &place;
-    const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
-    if (!queues) return nullptr;
-    for (const std::string_view name : queues->Keys()) {
-        const Context* queue = queues->Exists(name);
-        if (queue && (queue == &place || queue->Exists("build") == &place)) return queue->Exists("building");
-    }
-    return nullptr;
-}
-
 bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Context& context) {
     if (m_OverrideCurrentContextProcess) doors::RootView::Base()->Queues().UpdateActiveProcessRedirect(&context, true);
-    const Context* building = BuildingAt(context);
-    const Context* product = building ? building->Exists("product") : nullptr;
-    return product && !TimeTokens::GetTimeTokensForQueue(base, building, product, {}).empty();
+    if (context.Exists("activeProcess"))
+        return TimeTokens::HasTokenFor(base, context, context.GetValueOrElse("activeProcess.tag", ""));
+    // The queue at this place, or the one of the process there.
+    const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
+    if (!queues) return false;
+    for (const std::string_view name : queues->Keys()) {
+        const Context* queue = queues->Exists(name);
+        if (!queue || (queue != &context && queue->Exists("build") != &context)) continue;
+        const Context* building = queue->Exists("building");
+        return building && TimeTokens::HasTokenFor(base, *building, queue->GetValueOrElse("contype", ""));
+    }
+    return false;
 }
 
 bool ContextDialogInstantCompleteBoostComponent::HasToken(const BaseController& base, Context& context) {

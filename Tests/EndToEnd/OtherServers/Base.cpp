@@ -131,7 +131,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads 12,500 of 10,000 t"},
         {"AFleetIsRepairedAtOnceWhileItsYardIsUpgraded",
             "bridge 3; hurt 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
-            "wait 1; tap Timer/Boost; reads Pay with coins; tap Confirm; reads Launch fleet"},
+            "wait 1; tap Timer/SpeedUp; reads Pay with coins; tap Confirm; reads Launch fleet"},
+        {"TheUpgradeOfAYardThatMendsAFleetMeanwhileCanBeSpedUp",
+            "bridge 3; have TimeToken 3; hurt 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
+            "wait 1; reads Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
+            "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads Then 1h 13m"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
