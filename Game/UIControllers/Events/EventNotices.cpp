@@ -71,6 +71,14 @@ static bool IsHidden(const TimedEncounter& event) {
     return campaign && !campaign->IsListed();
 }
 
+static std::string WhatItSays(const TimedEncounter& event) {
+    std::string says = fmt::format(
+        "{} {} {}", static_cast<int>(event.CurrentNotifType()), event.EventStarted(), event.EventCompleted());
+    for (const char* key : {"points", "hasClaimable", "canConvert", "eligibility", "runthroughIndex"})
+        says += " " + ToText(event.Node().GetValueOrElse(key, 0));
+    return says;
+}
+
 void EventNotices::Show(TimedEncounter& event, bool) {
     const TimedEncounter::NotificationType type = event.CurrentNotifType();
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
@@ -83,7 +91,10 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         || IsHidden(event))
         return Forget(event);
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
-    mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(),
+    Told& told = mNotices[event.Id()];
+    const std::string said = std::exchange(told.Says, WhatItSays(event));
+    if (!told.Notice.Item() && told.Says == said) return;
+    told.Notice.Show({.NoteType = "Event-" + event.Id(),
         .ScriptId = "event",
         .Priority = 0,
         .OnClick = Call::Make<&OpenFromNotice>(nullptr, kind->Tag, event.Id()),
@@ -145,7 +156,7 @@ void EventNotices::ResponseOnDisposed(TimedEncounter& event) {
 
 void EventNotices::Forget(TimedEncounter& event) {
     if (const auto found = mNotices.find(event.Id()); found != mNotices.end()) {
-        found->second.Close();
+        found->second.Notice.Close();
         mNotices.erase(found);
     }
 }

@@ -27,7 +27,11 @@ private:
     void PlayEnd(TimedEncounter& event, bool isHeard) { Play(event, isHeard, "eventEndSound", "uieventend"); }
     void PlayClaim(TimedEncounter& event);
     static void Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound);
-    std::map<std::string, NoticeSlot> mNotices;  // by the event's id
+    struct Told {
+        NoticeSlot Notice;
+        std::string Says;  // what the player has pushed away comes back once that is something else
+    };
+    std::map<std::string, Told> mNotices;  // by the event's id
 };
 
 }  // namespace qd

@@ -119,6 +119,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,101,tiers.1.prizes.0.hullComponents.0,LB_01:WEA_REB_HUL_SPE_01_01;"
             "tell i,101,tiers.1.prizes.0.shipStats.dps,7777; tell v,101,tds; tap Ten per cent; wait 2;"
             "tap WarPrize(Clone)/Picture; reads 7,777"},
+        {"AnEventThatWasPushedAwayComesBackWithSomethingNew",
+            "bridge 3; close; tell t,880,EVT_THORNBACK; tell s,880,eventNotifType,closable; tell i,880,hideNotification,0;"
+            "tell v,880,et,0,0,600,900,0,0; tell v,880,end; reads Hunt points; wait 2; drag 200 130 20 130; lacks Hunt points;"
+            "tell i,880,points,0; wait 1; lacks Hunt points; tell i,880,points,60; reads Hunt points: 60"},
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"ManyPrizesOfATierScroll",
