@@ -67,20 +67,20 @@ void Module::RenderShield() {
     else mShield.Hide();
 }
 
-float Module::WeaponRange() const {
+ModuleFireArcMesh::Ranges Module::WeaponRange() const {
     const auto* module = dynamic_cast<const IModuleController*>(Controller());
-    if (!module) return 0;
-    float range = 0;
+    ModuleFireArcMesh::Ranges range;
+    if (!module) return range;
     for (const EquipedComponent& entry : module->EquipedComponents())
         if (const auto* weapon = dynamic_cast<const WeaponComponentController*>(entry.Component.Get()))
-            range = std::max(range, weapon->RangeMax);
+            range.Add(weapon->RangeMin, weapon->RangeMax);
     return range;
 }
 
 void Module::RenderRange() {
-    const float range = IsRangeSeen() ? WeaponRange() : 0;
-    if (range > 0 && !mRange) mRange = New<ModuleRange>(RangeLook());
-    if (mRange) mRange->Update(range, range > 0 ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
+    const ModuleFireArcMesh::Ranges range = IsRangeSeen() ? WeaponRange() : ModuleFireArcMesh::Ranges();
+    if (range.Max > 0 && !mRange) mRange = New<ModuleRange>(RangeLook());
+    if (mRange) mRange->Update(range, range.Max > 0 ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
 }
 
 void Module::Render(const Vector2& position) {

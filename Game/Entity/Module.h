@@ -20,8 +20,8 @@ protected:
     virtual bool IsShieldUp() const { return true; }
     virtual bool IsRangeSeen() const { return false; }
     virtual std::string_view RangeLook() const { return "default"; }
-    virtual float WeaponRange() const;                     // of the one that shoots farthest, as the server counts
-    void OnEquipComponent(const EquipedComponent& entry);  // what is in a slot now
+    virtual ModuleFireArcMesh::Ranges WeaponRange() const;  // of all together; up to 0: none shoots
+    void OnEquipComponent(const EquipedComponent& entry);   // what is in a slot now
 private:
     void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);
     void RenderShield();

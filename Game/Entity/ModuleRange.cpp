@@ -27,10 +27,11 @@ void ModuleRange::Dispose() {
     Disposable::Dispose();
 }
 
-void ModuleRange::Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso) {
+void ModuleRange::Update(
+    const ModuleFireArcMesh::Ranges& range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso) {
     if (!mRing) return;
-    if (mRing->Active() != (range > 0)) mRing->SetActive(range > 0);
-    if (range <= 0) return;
+    if (mRing->Active() != (range.Max > 0)) mRing->SetActive(range.Max > 0);
+    if (range.Max <= 0) return;
     mRing->SetPosition(middle);
     if (range == mRange && gridSize == mGridSize) return;
     mRange = range;
@@ -38,7 +39,7 @@ void ModuleRange::Update(float range, const Vector2& gridSize, const Vector2& mi
     auto footprint = ModuleFootprint::MODULE_SIZE_2x2;
     if (gridSize.x > gridSize.y) footprint = ModuleFootprint::MODULE_SIZE_2x1;
     if (gridSize.x < gridSize.y) footprint = ModuleFootprint::MODULE_SIZE_1x2;
-    mRing->Generate(*mLook, footprint, {0, range}, iso);
+    mRing->Generate(*mLook, footprint, range, iso);
 }
 
 }  // namespace qd

@@ -8,13 +8,14 @@ class ModuleRange : public Disposable {
 public:
     explicit ModuleRange(std::string_view look);
     void Dispose() override;
-    // 0: it is hidden
-    void Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso);
+    // up to 0: it is hidden
+    void Update(const ModuleFireArcMesh::Ranges& range, const Vector2& gridSize, const Vector2& middle,
+        const IsoCartXForms& iso);
 private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     const ModuleFireArcParams* const mLook;
-    Ref<ModuleFireArcMesh> mRing;  // once its picture is there
-    float mRange = 0;              // server units, for which it was made
+    Ref<ModuleFireArcMesh> mRing;      // once its picture is there
+    ModuleFireArcMesh::Ranges mRange;  // for which it was made
     Vector2 mGridSize{0};
 };
 

@@ -16,6 +16,12 @@ public:
     struct Ranges {  // server units
         float Min = 0, Max = 0;
         bool IsMinHard = true;  // nothing nearer is hit: drawn with an edge of its own
+        void Add(float min, float max) {
+            if (max <= 0) return;
+            Min = Max > 0 ? std::min(Min, min) : min;
+            Max = std::max(Max, max);
+        }
+        bool operator==(const Ranges&) const = default;
     };
     ModuleFireArcMesh(GfxViewport& viewport, Ref<GfxTextureAtlas> atlas);
     void Generate(

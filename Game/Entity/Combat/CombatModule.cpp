@@ -52,12 +52,12 @@ void CombatModule::SetTargeted(bool value) {
 std::string_view CombatModule::RangeLook() const { return ModuleController()->IsFriendlySide() ? "default" : "enemy"; }
 
 // One that sleeps wakes up when somebody comes so near.
-float CombatModule::WeaponRange() const {
+ModuleFireArcMesh::Ranges CombatModule::WeaponRange() const {
     if (ModuleController()->IsModuleIdle() && ModuleController()->AggroRadius() > 0)
-        return ModuleController()->AggroRadius();
-    float range = 0;
+        return {0, ModuleController()->AggroRadius()};
+    ModuleFireArcMesh::Ranges range;
     for (const Ref<CombatComponentController>& part : ModuleController()->Fitted()->Components())
-        if (part->IsWeapon() && part->IsWeaponActivated()) range = std::max(range, part->RangeMax());
+        if (part->IsWeapon() && part->IsWeaponActivated()) range.Add(part->RangeMin(), part->RangeMax());
     return range;
 }
 

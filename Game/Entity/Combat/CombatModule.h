@@ -56,7 +56,7 @@ private:
     bool IsShieldUp() const override;
     bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }  // its time stands still once it is lost
     std::string_view RangeLook() const override;
-    float WeaponRange() const override;
+    ModuleFireArcMesh::Ranges WeaponRange() const override;
     PipRenderer::PipType PipType() const;
     Ref<CombatEntityUI> mBars;  // none until something concerns it
     Ref<StatusIcons> mIcons;

@@ -119,6 +119,10 @@ TEST_F(SceneVisualTest, AFireArcFollowsTheBuilding) {
         EXPECT_NEAR(length(iso.isoToServerCoords(Vector2(vertices[50 * 4 + 1].Position))), 550, 0.1);
     }
     EXPECT_EQ(GameFactory::Inst().GetModuleFireArcParams("none"), nullptr);
+
+    ModuleFireArcMesh::Ranges ofAll;  // weapons of one building
+    for (const auto& [min, max] : {std::pair(200.f, 500.f), {100.f, 300.f}, {0.f, 0.f}}) ofAll.Add(min, max);
+    EXPECT_EQ(ofAll, (ModuleFireArcMesh::Ranges{100, 500}));
 }
 
 TEST_F(SceneVisualTest, BuildingsAndFleetsAreJoined) {
