@@ -183,6 +183,9 @@ class WarDialogController : public DialogController {
     METHOD(OnAllianceRankingClick);
     METHOD(OnPlayerPlacesClick);
     METHOD(OnAlliancePlacesClick);
+    METHOD(OnSectorRankingClick);
+    METHOD(OnSectorPlacesClick);
+    METHOD(OnSectorTakeClick);
     METHOD(OnPlayerTakeClick);
     METHOD(OnAllianceTakeClick);
     DESCRIBED_END
@@ -194,7 +197,8 @@ public:
         if (!war) return Close();
         mWar = war.Get();
         const std::vector<std::string> boards = war->ActiveBoards();
-        if (!boards.empty() && boards.front() != "p") m_Tabs->SelectTabByString("alliances");  // captains have none
+        if (!boards.empty() && boards.front() != "p")  // captains have none
+            m_Tabs->SelectTabByString(boards.front() == "s" ? "sectors" : "alliances");
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
@@ -229,6 +233,9 @@ public:
     void OnAlliancePlacesClick() { ShowPlaces(AllianceBoard()); }
     void OnPlayerTakeClick() { mWar->ClaimWarPrize("p"); }
     void OnAllianceTakeClick() { mWar->ClaimWarPrize(AllianceBoard()); }
+    void OnSectorRankingClick() { OpenWarRanking(*mWar, "s"); }
+    void OnSectorPlacesClick() { ShowPlaces("s"); }
+    void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }
 private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
@@ -242,6 +249,7 @@ private:
         }
         mWar->RequestBoard("p");
         mWar->RequestBoard(AllianceBoard());
+        if (mWar->HasBoard("s")) mWar->RequestBoard("s");
     }
 
     void ShowTiers() {

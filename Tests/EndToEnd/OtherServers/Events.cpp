@@ -123,6 +123,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; close; tell t,880,EVT_THORNBACK; tell s,880,eventNotifType,closable; tell i,880,hideNotification,0;"
             "tell v,880,et,0,0,600,900,0,0; tell v,880,end; reads Hunt points; wait 2; drag 200 130 20 130; lacks Hunt points;"
             "tell i,880,points,0; wait 1; lacks Hunt points; tell i,880,points,60; reads Hunt points: 60"},
+        {"AnAllianceWarMayCountSectors",
+            "bridge 3; war 1800 200; wait 2; unanswered c; tell i,101,s.active,1; tell i,101,s.1.order,1; tell i,101,s.1.claimable,1;"
+            "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE; tap Ten per cent; wait 1;"
+            "tell v,101,lp,s,1; tap SectorsTab; wait 1; tap Sectors/All; reads 3 × Hardened plate"},
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"ManyPrizesOfATierScroll",

@@ -111,6 +111,7 @@ void AllianceWarController::RequestPrizes() const {
     Comms()->ListPrizes(Id());
     Comms()->ListAWLeaderboardPrizes(Id(), "p");
     Comms()->ListAWLeaderboardPrizes(Id(), IsAllianceLeaderboardCumulative() ? "i" : "a");
+    if (HasBoard("s")) Comms()->ListAWLeaderboardPrizes(Id(), "s");
 }
 
 void AllianceWarController::RequestAlliancePointsUpdate() const {

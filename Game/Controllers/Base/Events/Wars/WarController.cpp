@@ -242,7 +242,7 @@ void WarController::ResponseOnRanksFailed(LineSubject) {
 std::vector<std::string> WarController::ActiveBoards() const {
     std::vector<std::string> boards;
     for (const WarBoard& board : mWar.Boards)
-        if (Node().GetValueOrElse(std::string(board.Name) + ".active", 0) == 1) boards.emplace_back(board.Name);
+        if (HasBoard(board.Name)) boards.emplace_back(board.Name);
     return boards;
 }
 

@@ -38,8 +38,9 @@ public:
     // ---- Boards ----
 
     std::vector<std::string> ActiveBoards() const;  // players first
-    std::string BoardId(Text board) const;          // "PA_17"
-    std::string OwnRowOf(Text board) const;         // who the player is there: their own id, or that of their side
+    bool HasBoard(Text board) const { return Node().GetValueOrElse(std::string(board) + ".active", 0) == 1; }
+    std::string BoardId(Text board) const;   // "PA_17"
+    std::string OwnRowOf(Text board) const;  // who the player is there: their own id, or that of their side
     // The player's alliance, if captains of two of them are ranked there: each then bears the colour of their side.
     std::string OwnSideOf(Text board) const;
     static void ShowSide(Context& row, Text ownSide);
