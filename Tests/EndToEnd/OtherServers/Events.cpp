@@ -127,6 +127,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; unanswered c; tell i,101,s.active,1; tell i,101,s.1.order,1; tell i,101,s.1.claimable,1;"
             "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE; tap Ten per cent; wait 1;"
             "tell v,101,lp,s,1; tap SectorsTab; wait 1; tap Sectors/All; reads 3 × Hardened plate"},
+        {"AHuntThatHasNotBegunSaysWhenItDoes",
+            "bridge 3; close; unanswered c; tell t,880,EVT_THORNBACK; tell s,880,eventNotifType,persistent;"
+            "tell i,880,canOpenStoreEarly,1; tell i,880,hideNotification,0; tell v,880,et,300,0,7200,9000,0,0; tell v,880,end;"
+            "reads Begins in 4m; tap Thornback hunt; reads 4m; lacks 1h 59m"},
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"ManyPrizesOfATierScroll",
