@@ -344,6 +344,18 @@ TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
 }
 
+// A button that did nothing.
+TEST_F(HudRun, HasNoButtonForNewsThatAServerDoesNotHave) {
+    PlayedSteps player(Game);
+    const auto isThere = [] { return InterfaceStage::Find("News/Feed") != nullptr; };
+    player.Play("close; tell cnfd; wait 1");
+    EXPECT_TRUE(isThere()) << "the game has a page of its own";
+    Config::Inst().COMMUNITY_URL.clear();
+    EXPECT_TRUE(Game.RunUntil([=] { return !isThere(); }, 2));
+    player.Play("tell cnfs,https://news.test/page,; wait 1");
+    EXPECT_TRUE(isThere());
+}
+
 // The folded handle of what was tagged lay on a third of "Go".
 TEST_F(HudRun, LeadsOnBesideATag) {
     PlayedSteps(Game).Play("close; go 101; wait 2; object Scout; wait 1; tap Tag; wait 2; tap Missions/Handle; wait 2");

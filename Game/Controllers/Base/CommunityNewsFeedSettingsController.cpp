@@ -56,9 +56,12 @@ static void OnNewsFeedClosed(Ref<Disposable> timeoutLock) {
     if (auto* settings = CommunityNewsFeedSettingsController::Current()) settings->RefreshUnreadCount();
 }
 
+const std::string& CommunityNewsFeedSettingsController::UsualPage() {
+    return Current() && !Current()->mUrl.empty() ? Current()->mUrl : Config::Inst().COMMUNITY_URL;
+}
+
 void CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(Text urlOverride) {
-    const std::string usual = Current() && !Current()->mUrl.empty() ? Current()->mUrl : Config::Inst().COMMUNITY_URL;
-    const std::string url(urlOverride.empty() ? usual : urlOverride);
+    const std::string url(urlOverride.empty() ? UsualPage() : urlOverride);
     log.Info("Requesting display of community news feed: ", AddressForLog(url));
     if (url.empty()) return;
     WebView::Inst().Load(url, Call::Make<&OnNewsFeedLoaded>(nullptr),

@@ -19,6 +19,7 @@ public:
     void Dispose() override;
     static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }  // null between two sessions
     void ResponseOnLine(std::span<const Text> line);  // of the base: "cnfs", "cnfd" or "onf"
+    static const std::string& UsualPage();            // empty: there are no news
     // In a page inside the game; without an address the usual ones. The player has an hour to read.
     static void OpenCommunityNewsFeedDialog(Text urlOverride = {});
     void ResetUnreadCount() const;  // the player sees them

@@ -111,6 +111,9 @@ static bool HasActivities() {
     });
 }
 
+// Not every server has a page for them.
+static bool HasNews() { return !CommunityNewsFeedSettingsController::UsualPage().empty(); }
+
 static bool HasLetters() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     return HasAlliances() || (messages && !messages->AllObjects().empty())
@@ -128,7 +131,7 @@ static void ShowOrHideBookmarks() {
 static constexpr HudAction ACTIONS[] = {
     // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
-    {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
+    {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }, {}, nullptr, &HasNews},
     {"Activities", &OpenDialog<SectorActivityInitData>, {}, nullptr, &HasActivities},
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
