@@ -14,11 +14,13 @@ namespace qd {
 
 static constexpr std::string_view QUESTION = "BaseRepair";
 
-// How it ended and who came: the player may not have seen it.
+// How it ended and who came: the player may not have seen it. Servers tell their log in any order.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
-    for (const auto& result : base.FindAllObjectsOf<BattleResultController>())
-        if (!result->IsDisposed() && result->IsComplete() && !result->CurrentPlayerAttacker()) last = result.Get();
+    for (const auto& result : base.FindAllObjectsOf<BattleResultController>()) {
+        if (result->IsDisposed() || !result->IsComplete() || result->CurrentPlayerAttacker()) continue;
+        if (!last || result->TimeSince() <= last->TimeSince()) last = result.Get();
+    }
     return last;
 }
 

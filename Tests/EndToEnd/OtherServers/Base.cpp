@@ -248,6 +248,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
             "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; hurt 0.5; wait 2; close;"
             "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where is it?; reads It is damaged. Have it repaired first"},
+        {"TheLastRaidIsToldThoughTheLogBeginsWithIt",
+            "tap Avatar; wait 1; raid; wait 2; tell t,900,BattleResult; tell s,900,winnerId,1001; tell s,900,loserId,2003;"
+            "tell s,900,loser,Old_Fox; tell s,900,attackerId,2003; tell s,900,outcome,LOSE; tell i,900,ver,8;"
+            "tell i,900,timeSince,90000; close; reads was raided; reads Corvin Hale got through"},
         {"ARepairThatNobodyHasBegunDoesntGoOn",
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Workshop;"
             "reads A repair takes; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
