@@ -216,6 +216,7 @@ void EventDialogController::ListPrizes() {
     m_PrizeSort->Object().SetActive(prizes.size() > MANY);
     m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
     ShowPrizes();
+    AskForSide();  // the server may tell of sides with them
 }
 
 void EventDialogController::ShowPrizes() {

@@ -188,6 +188,18 @@ TEST(EventDialogs, AskForTheSideThatWasTapped) {
     EXPECT_TRUE(IsOpen("EventDialog"));
 }
 
+TEST(EventDialogs, AskForASideThatIsToldWithThePrizes) {
+    DialogStage screen(1280, 800);
+    screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}}})");
+    EventStage stage(screen);
+    stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
+    screen.Open(New<EventInitData>("7"));
+    EXPECT_FALSE(IsOpen("EventSelectFaction"));
+    stage.Set("factions.data", std::string("lamp")), stage.Set("hasFactions", 1);
+    for (int i = 0; i < 2; ++i) stage.Tell("v,7,lpe,1;2"), stage.Tell("v,7,lp"), screen.Frames(2);
+    EXPECT_TRUE(IsOpen("EventSelectFaction"));
+}
+
 TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
     DialogStage screen(1280, 800);
     EventStage stage(screen);
