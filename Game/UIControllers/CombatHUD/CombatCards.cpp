@@ -328,14 +328,14 @@ void CombatCardManager::OnFrame() {
 // The ships say their number themselves, and the server keeps it.
 void CombatCardManager::TellGroups() {
     LayOut();
+    mIsTold = false;
     const CombatView* view = CombatView::Current();
-    mIsTold = view != nullptr;
     if (!view) return;
     view->Orders().OnGroupAction.Set<&CombatCardManager::OnGroupAction>(this);
     std::vector<std::pair<CombatShipController*, int>> groups;
     for (const CardStrip::Card& card : mStrip.Cards())
         if (CombatShipController* ship = mCards[card.Ship]->Controller()) groups.emplace_back(ship, card.Group);
-    view->Orders().PutInGroups(groups);
+    mIsTold = view->Orders().PutInGroups(groups);
 }
 
 std::vector<CombatCardManager::Spot> CombatCardManager::Places() const {

@@ -385,7 +385,8 @@ void BattleOrders::LeadOut() {
     SendIfAny(command);
 }
 
-void BattleOrders::PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups) {
+bool BattleOrders::PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups) {
+    if (const IBattleComms* comms = Comms(); comms && !comms->IsConnected()) return false;
     Command command;
     for (const auto& [ship, group] : groups) {
         if (std::exchange(ship->GroupIndex, group) == group) continue;
@@ -394,6 +395,7 @@ void BattleOrders::PutInGroups(std::span<const std::pair<CombatShipController*, 
         change.groupIndex.Make().index = static_cast<uint32_t>(group);
     }
     SendIfAny(command);
+    return true;
 }
 
 static bool IsOn(std::string_view setting, bool isUsual) {

@@ -67,7 +67,7 @@ public:
     void Retreat();
     bool IsRetreating() const { return mIsRetreating; }
     bool CanRetreat() const;
-    void PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
+    bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);  // false: nobody hears it now
     void ToggleAIMode();      // ships without an order fight by themselves
     void ShowAIMode() const;  // in "dialog.combathud"
     void ToggleSpawnShipMode();
