@@ -105,6 +105,21 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     })) << Game.Log.Lines();
 }
 
+// From the page of a ship, and past another one that is being refitted.
+TEST_F(HangarTest, WhoMovesAShipSeesThePlaces) {
+    OpenDialog<FleetManagerInitData>();
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/Details") != nullptr; })) << Game.Log.Lines();
+    Game.TapPart("Buttons/Details");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("ShipRight") != nullptr; }));
+    Game.TapPart("Buttons/Move");
+    EXPECT_TRUE(Game.RunUntil([] { return Find("Moving/StopMove") && Find("Place6/Slot6"); })) << Game.Log.Lines();
+    Ship(Id::SECOND_SHIP).SetInFactory(true);
+    Game.TapText("Long Night");
+    ASSERT_TRUE(Game.RunUntil([] { return Shown("[dialog.shipOrders.IsInFactory]") == "1"; })) << Game.Log.Lines();
+    Game.RunFrames(2);
+    EXPECT_TRUE(Find("Moving/StopMove") && !Find("Refitting/StopRefit")) << "they have the same place";
+}
+
 TEST_F(HangarTest, WhatIsOnItsWayIsSeen) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/TakeOut") != nullptr; })) << Game.Log.Lines();

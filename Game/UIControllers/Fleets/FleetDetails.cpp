@@ -278,6 +278,7 @@ void FleetDetails::TakeOut(int slot) {
 void FleetDetails::BeginMove() {
     const Ref<BaseShipController> ship = mMoving ? nullptr : ShipIn(mChosen);
     mMoving = ShipMoves::CanMove(ship.Get()) ? ship.Get() : nullptr;
+    if (mMoving) m_ShipStatus->ShowPage(false);  // the places are on the other page
     mHasChanged = true;
 }
 
