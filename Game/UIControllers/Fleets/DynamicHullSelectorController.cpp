@@ -66,10 +66,11 @@ private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
 
     // In place of buttons that are all off the player reads why.
-    static void Write(const ShipOrders& orders, const std::string& why = {}) {
+    static void Write(const ShipOrders& orders, const std::string& why = {}, std::string_view whyNoRefit = {}) {
         const Ref<Context> shown = Context::Root().Get("dialog.hullSelector");
         shown->WriteTypeReflected(&orders);
         shown->SetItem("why", Context::Root().Process(why));
+        shown->SetItem("whyNoRefit", Context::Root().Process(whyNoRefit));
         shown->SetItem("hasOrders", !orders.IsInFactory && why.empty() ? 1 : 0);
     }
 
@@ -235,7 +236,7 @@ void DynamicHullSelectorController::ShowOrders() {
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     const std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
     orders.CanMove = orders.CanMove && !mMoves->IsUnderWay();
-    Write(orders, why);
+    Write(orders, why, WhyNoRefit(ship.Get()));
 }
 
 void DynamicHullSelectorController::OnInfoPressed() {
