@@ -49,9 +49,7 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     m_Rows->OnDataUpdated();
     for (const char* key : {"canWear", "looks", "isBuilding"}) Write(key, 0);
     if (mChoices.empty()) return;
-    const std::string path = mChoices[first].Path;
-    const DynamicZelTableItem* row = m_Rows->GetVisualWithData(path);
-    m_Rows->OnItemClicked(path, row ? row->Path() : path.substr(1));
+    m_Rows->Choose(mChoices[first].Path);  // it may lie far down
 }
 
 // A paint may come while it is looked at.
