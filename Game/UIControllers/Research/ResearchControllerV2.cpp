@@ -1,8 +1,8 @@
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
-#include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -18,6 +18,7 @@
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/GraphicsAssets.h"
+#include "QDProto/Enumerations.h"
 
 namespace qd {
 
@@ -108,7 +109,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
     const std::vector<std::string>* researches = ResearchHelper::GetResearchItemsForTechType(
         lab.Node().GetValueOrElse("type.techType", ""));
     const int techVersion = root.GetValueOrElse("instances.base.GameFeatures.tech", 0);
-    const std::string_view platform = EnumName(GameLoginController::Inst().PrimaryLoginType());
+    const std::string_view platform = EnumName(doors::Accounts::PlatformType());  // guests are on one, too
     for (const std::string& entry : researches ? *researches : std::vector<std::string>()) {
         const std::string id = entry.substr(entry.rfind('.') + 1), place = "/objects." + id;
         const Context* research = root.Exists(place);

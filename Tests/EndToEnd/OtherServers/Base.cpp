@@ -538,6 +538,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhatCantBeFittedYetIsntOffered",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 1; distance 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
+        {"AGuestResearchesWhatIsForTheirDevice",
+            "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,gpl; building 33;"
+            "button Research_Weapon; reads Long gun; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,ios; building 33;"
+            "button Research_Weapon; reads Twin lance; lacks Long gun"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},
