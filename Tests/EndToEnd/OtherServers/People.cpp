@@ -289,6 +289,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1; close; people add;"
             "enter Number 2003; tap FindButton; reads One of your foes; lacks Befriend; wait 1; tap Actions/Profile; wait 1;"
             "tap Block; tap Buttons/yes; reads You have blocked them"},
+        {"AFoeIsForgivenBeforeTheyAreAskedToBeAFriend",
+            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads One of your foes; wait 1;"
+            "tap Befriend; wait 1; lacks You have asked; tap Forgive; wait 1; tap Befriend; reads You have asked"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"WhoHasMovedHasNoNewsOfTheLastPlanet",
             "wait 4; chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
