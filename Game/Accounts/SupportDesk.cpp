@@ -34,12 +34,12 @@ static bool SetUp(const FrameworkResponse& response) {
     const auto text = [&](const char* key) { return ToText(ToValue(config.value(key, Json()))); };
     SupportSdk& support = *Phone::Support;
     support.Install(text("app_id"), text("domain"));
-    if (!support.SignIn(playerId, text("hmac"))) {
+    sSignedIn = support.SignIn(playerId, text("hmac")) ? playerId : "";
+    if (sSignedIn.empty()) {  // its answers are for everybody, but not what somebody else has written
         supportLog.Error("The support service refuses the player");
-        return false;
+        support.SignOut();
     }
     support.SetLanguage(Config::GetSystemLanguageCode());
-    sSignedIn = playerId;
     return true;
 }
 

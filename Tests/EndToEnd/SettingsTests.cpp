@@ -40,12 +40,13 @@ std::map<std::string, std::string> ChangeAll() {
 
 struct AskedSupport : SupportSdk {
     void Install(std::string_view, std::string_view) override {}
-    bool SignIn(std::string_view, std::string_view) override { return true; }
+    bool SignIn(std::string_view, std::string_view) override { return KnowsPlayer; }
     void SignOut() override {}
     void SetLanguage(std::string_view) override {}
     void ShowQuestions() override { ++Shown; }
     void ShowConversation() override {}
     int Shown = 0;
+    bool KnowsPlayer = true;
 };
 
 }  // namespace
@@ -223,10 +224,14 @@ TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
     player.Play("close");
     const auto support = New<AskedSupport>();
     Phone::Support = support;
+    support->KnowsPlayer = false;
     player.Play("makers; wait 1; distance 5; tap Questions and answers; wait 1; key 27; wait 7");
     EXPECT_EQ(support->Shown, 0);
-    player.Play("distance 0; makers; wait 1; tap Questions and answers; wait 1; tap Questions and answers; wait 1");
-    EXPECT_EQ(support->Shown, 2);
+    player.Play("distance 0; makers; wait 1; tap Questions and answers; wait 1");
+    EXPECT_EQ(support->Shown, 1) << "they are for everybody";
+    support->KnowsPlayer = true;
+    player.Play("tap Questions and answers; wait 1; tap Questions and answers; wait 1");
+    EXPECT_EQ(support->Shown, 3);
 }
 
 TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
