@@ -90,6 +90,7 @@ static void ShowWholeThings(Context& parcel) {
 void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float seconds) {
     const std::string place = "eng." + std::string(id);
     if (!Node().Exists(place)) return;
+    if (!Node().Exists(place + ".textTheme")) ResponseOnThemes({}, id, {}, {});  // nobody has said how it looks
     ShowWholeThings(*Node().Exists(place));
     Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];
     const bool isNew = !engagement;
