@@ -154,6 +154,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,29,cat.scrap.itms.1.shipStats.0.dps,7777;"
             "tell v,29,ict,cat.scrap.itms.1,HUL_REB_LBR_MET_01:1:LB_01:WEA_REB_HUL_SPE_01_01; tell v,29,eil,scrap,8;"
             "wait 1; tap Pike; wait 1; tap Details/Info; reads 7,777"},
+        {"AParcelOfWhichOnlyTheContentsAreToldHasANotice",
+            "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell v,20,edf,p,600;"
+            "tap A gift; reads Something for you"},
         {"AParcelOfAllPiecesIsWhatTheyMake",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
@@ -190,6 +193,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,18,obj.PAR_PLATE.cost,-41; tell i,18,obj.PAR_CHIP.cost,-42; tell i,18,obj.PAR_FRAME.cost,-43;"
             "tell i,18,obj.COR_SPARK.cost,-44; tell i,18,obj.COR_GUARD.cost,-45; tell i,18,obj.Scrap.cost,-46; tell v,18,s; wait 1;"
             "drag 1100 600 100 600; drag 1100 600 100 600; wait 1; press 1180 730; tap Confirm; reads 475"},
+        {"WhatHasNoPriceIsNotCalledFree",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Resources; wait 1; tell i,18,obj.STO_Ore_500.cost,0; lacks Free"},
         {"TwoStallsMayLookAlike",
             "bridge 3; wait 1; close; tell s,29,cat.time.visType,MARKET_SCRAP; tap MoreCoins; wait 1; press 240 44;"
             "reads Ten minutes of research"},
