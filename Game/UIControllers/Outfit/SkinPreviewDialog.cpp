@@ -29,6 +29,7 @@ void SkinPreviewDialog::InitDialog(SkinPreviewSFInitData& record) {
     Write("isWorn", 1);
     mOnWear = record.OnWear;
     mFitted = record.FittedSkin;
+    mSpare = record.Spare;
     mHull = wearer ? TextAt(*wearer, "type") : "";
     std::vector<Choice> choices;
     size_t first = 0;
@@ -56,7 +57,9 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
 void SkinPreviewDialog::ShowOrder() {
     const Context* skin = mChosen < mChoices.size() ? DefinitionOf(mChoices[mChosen].Skin) : nullptr;
     if (!skin) return;
-    const bool isFitted = mChoices[mChosen].Skin == mFitted, isOwned = SkinRules::IsOwned(*skin);
+    const std::string& type = mChoices[mChosen].Skin;
+    const bool isFitted = type == mFitted,
+               isOwned = SkinRules::IsOwned(*skin) || std::ranges::find(mSpare, type) != mSpare.end();
     Write("canWear", !isFitted && isOwned ? 1 : 0);
     const char* order = isOwned ? "[/s.skin_preview_wear]" : "[/s.skin_preview_missing]";
     Context::Root().SetItem("dialog.skins.wear", Context::Root().Process(isFitted ? "[/s.outfit_fitted]" : order));

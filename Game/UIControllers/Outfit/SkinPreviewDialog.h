@@ -36,7 +36,8 @@ private:
     void ShowOrder();
     std::vector<Choice> mChoices;
     std::vector<SkinRules::MarkGroup> mMarks;
-    std::string mFitted, mHull;  // of the ship that is to wear one
+    std::string mFitted, mHull;       // of the ship that is to wear one
+    std::vector<std::string> mSpare;  // paints that it has worn
     size_t mChosen = 0;
     Ref<CallWith<std::string_view>> mOnWear;
 };

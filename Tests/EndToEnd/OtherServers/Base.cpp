@@ -322,6 +322,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"APaintThatThePlayerLacksSaysSo",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
             "tap SkinPlace/Skins; reads You don't have it; lacks Wear it; tell i,SKN_REB_HUL_RED_01,cb,1; reads Wear it"},
+        {"TheOnlyPaintOfItsKindIsWornAgainAfterItWasTakenOff",
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Wear it; wait 1;"
+            "tap Refit ship; wait 1; finish; wait 2; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
+            "press 285 123; wait 0.6; press 302 211; wait 1; tap Take out; wait 1; tap SkinPlace/Skins; reads Wear it;"
+            "tap Wear it; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads Nobody is here;"
             "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},

@@ -8,6 +8,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/SkinRules.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -267,9 +269,14 @@ void OutfitArea::OnSkinPreviewPressed() {
     const Ref<BaseObjectController> design = mDesign.Hold();
     const FittedSlot* slot = SkinSlot();
     if (!design || !design->CurrentContext() || !slot) return;
-    UIManager::Inst().QueueDialog(
-        New<SkinPreviewSFInitData>("/objects." + design->Node().GetValueOrElse("type.type", ""), slot->Item,
-            CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this)));
+    const std::string type = "/objects." + design->Node().GetValueOrElse("type.type", "");
+    const auto record = New<SkinPreviewSFInitData>(
+        type, slot->Item, CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this));
+    if (const Context* wearer = Context::Root().Exists(type))
+        for (const SkinRules::Fitting& fitting : SkinRules::SkinsFor(*wearer))
+            if (!SkinRules::IsOwned(*DefinitionOf(fitting.Skin)) && CanPickUp(fitting.Skin))
+                record->Spare.push_back(fitting.Skin);
+    UIManager::Inst().QueueDialog(record);
 }
 
 // ---- Orders ----
