@@ -86,10 +86,13 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
 
 void EndBaseRepairDialog() { UIManager::Inst().CloseDialogWithTag(QUESTION); }
 
+bool WaitsForRepair(const ModuleController& module) {
+    return module.GetCurrentStateTag() == "repair" && module.Node().GetValueOrElse("visstate", "") != "repairing";
+}
+
 std::string TextOfWork(const ModuleController& module) {
-    const std::string_view work = module.GetCurrentStateTag();
-    const bool isWaiting = work == "repair" && module.Node().GetValueOrElse("visstate", "") != "repairing";
-    return isWaiting ? "[/s.base_page_ruin_normal]" : fmt::format("[/s.base_page_state_{}]", work);
+    return WaitsForRepair(module) ? "[/s.base_page_ruin_normal]"
+                                  : fmt::format("[/s.base_page_state_{}]", module.GetCurrentStateTag());
 }
 
 }  // namespace qd

@@ -11,6 +11,8 @@ class ModuleController;
 void SpawnBaseRepairDialog(std::string_view storeId);
 void EndBaseRepairDialog();  // it has been answered on another device
 
+bool WaitsForRepair(const ModuleController& module);  // it is damaged, and nobody has begun to mend it
+
 // What a building is busy with, "[/…]". A repair that nobody has begun is said to take its time, not to go on.
 std::string TextOfWork(const ModuleController& module);
 

@@ -8,8 +8,10 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Deal.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -20,6 +22,10 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return Deal::TellIsOff(name);
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    // Only what has begun can be finished. All are mended at the same time, for nothing.
+    if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)
         Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
             [&] { comms->AccelProcess(moduleId, tag); });

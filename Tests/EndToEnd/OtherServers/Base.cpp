@@ -256,6 +256,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Workshop;"
             "reads A repair takes; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
             "reads Being repaired"},
+        {"AShipFactoryThatNobodyRepairsYetCanBeMendedAtOnce",
+            "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Ships;"
+            "reads Damaged; lacks Repairs; tap Timer/SpeedUp; wait 1; tap Confirm; reads Build ship; lacks Too late"},
         {"NoCoreIsTakenFromAShipThatCantBeRecycled",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
             "wait 1; tap Take it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},

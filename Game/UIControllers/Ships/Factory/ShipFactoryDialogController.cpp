@@ -9,6 +9,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -214,7 +215,7 @@ void ShipFactoryDialogController::Refresh() {
         const bool hasName = !TextAt(factory->Node(), "constructing.type.name").empty();
         const std::string_view tag = factory->GetCurrentStateTag();
         std::string_view work = "[/s.ship_factory_busy]";
-        if (tag == "repair") work = "[/s.ship_factory_repair]";
+        if (tag == "repair") work = WaitsForRepair(*factory) ? "[/s.empty_queue_damaged]" : "[/s.ship_factory_repair]";
         if (tag == "upgrade") work = "[/s.contextbutton_upgrade]";
         busy = factory->Node().Process(hasName && tag != "repair" ? "[constructing.type.name]" : work);
     }
