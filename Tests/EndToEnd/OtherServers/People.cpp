@@ -229,6 +229,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Milo Santos"},
         {"WhoInvitesSomebodyAndIsntAnsweredReadsSo",
             "bridge 3; lead; join; wait 2; close; go 101; object Pell Hadrin; wait 1; silence; tap Invite; reads No answer"},
+        {"WhoseInvitationIsRefusedIsNotCalledInvited",
+            "bridge 3; lead; join; wait 2; close; go 101; object Pell Hadrin; wait 1; unanswered alli; tap Invite; wait 1;"
+            "tell v,16,ad,adipf; tap OK; wait 12; lacks Invited; object Pell Hadrin; reads Scan their storage; lacks Invited"},
         {"WhoGoesFromOneAllianceToAnotherHasNewPeopleAroundThem",
             "member 11; wait 2; close; tell s,16,allianceId,999; social alli client msg 999 t,9001,AllianceInfo;"
             "social alli client msg 999 s,9001,name,Newer Ones; social alli client msg 999 t,9005,AllianceRank;"

@@ -341,7 +341,9 @@ void AllianceController::ResponseOnNoticesRefused() {
 // The player's rank isn't what it was when they ordered it, or somebody else was faster.
 void AllianceController::ResponseOnDenied(Text target, Text reason) {
     const BaseAllianceController* own = alliance_entry::Membership();
-    if (reason == "adipf" || (own && own->Id() == target)) EndOrders();
+    if (reason != "adipf" && !(own && own->Id() == target)) return;
+    mInvitedPlayers.clear();  // nobody knows whom that was about, and twice does no harm
+    EndOrders();
 }
 
 void AllianceController::EndOrders() {
