@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/Base/BaseView.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -27,6 +28,9 @@ void GoHome(Ref<Call> call) {
     ShowBaseAndCall(std::move(call));
 }
 
+// Who fights is asked about that, too.
+void LeaveForHome(Ref<Call> call) { CombatView::AskToLeave(Call::Make<&GoHome>(nullptr, std::move(call))); }
+
 }  // namespace
 
 void ShowBaseAndCall(Ref<Call> call) {
@@ -45,7 +49,7 @@ void DoInBase(Ref<Call> call) {
                            .Message = "[/s.proceed_to_base]",
                            .Buttons = {{"[/s.proceed_home]", "yes"}, popups::CANCEL},
                            .Dismissable = true},
-        Call::Make<&GoHome>(nullptr, std::move(call)));
+        Call::Make<&LeaveForHome>(nullptr, std::move(call)));
 }
 
 }  // namespace qd
