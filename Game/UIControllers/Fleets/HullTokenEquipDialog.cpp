@@ -42,6 +42,8 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
 void HullTokenEquipDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
+    const std::string left = "objects." + mShipType + ".consumableContext.displayCount";
+    if (Context::Root().GetValueOrElse(left, 0) < 1) return Close();
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
         if (ship->IsAvailableShip() && ship->ShipType() == mShipType) {
@@ -66,8 +68,6 @@ void HullTokenEquipDialogController::OnEquipPressed() {
 
 void HullTokenEquipDialogController::ResponseOnShipUpgraded() {
     AudioEngine::PlayBank("uishipupgrade");
-    if (Context::Root().GetValueOrElse("objects." + mShipType + ".consumableContext.displayCount", 0) < 1)
-        return Close();
     PopulateList();
 }
 

@@ -589,6 +589,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
             "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},
+        {"NobodyChoosesAShipForAKitThatIsGone",
+            "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
+            "reads Choose the ship that gets it; tell i,146,count,0; lacks Choose the ship that gets it"},
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
             "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
