@@ -27,7 +27,9 @@ void SocialInviteSystemController::Init() {
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    if (name == "points") (void)value.Read(mPoints);
+    // Who looks at the prizes while a friend comes can take them: not every server says so unasked.
+    if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
+        if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;
     if (std::exchange(mSwitchingAccount, false)) CallbackAccountSwitchComplete();
 }

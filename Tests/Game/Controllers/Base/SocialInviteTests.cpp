@@ -54,5 +54,23 @@ TEST_F(BaseTest, WhoHasLinkedAnAccountIsAskedForTheirFriendsCode) {
     }
 }
 
+struct Reader : Disposable {
+    void Read() { ++Times; }
+    int Times = 0;
+};
+
+TEST_F(BaseTest, WhoLooksAtThePrizesAsAFriendComesGetsThemAnew) {
+    auto& invites = Make<SocialInviteSystemController>("7", "SocialInviteSystem", "SocialInviteSystem");
+    (void)TakeOrders();
+    Set("7", "points", 1);
+    EXPECT_EQ(TakeOrders(), "") << "nobody looks";
+    const auto reader = New<Reader>();
+    invites.OnPrizesReceived.Add<&Reader::Read>(reader.Get());
+    Set("7", "points", 2);
+    EXPECT_EQ(TakeOrders(), "c 7 lp\n");
+    Set("7", "points", 2);  // as its answer says once more
+    EXPECT_EQ(TakeOrders(), "");
+}
+
 }  // namespace
 }  // namespace qd
