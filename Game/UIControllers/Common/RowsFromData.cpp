@@ -36,14 +36,20 @@ RowsAgain::~RowsAgain() {
 void RowsFromData::UpdateValue(Context& context) {
     const Ref<Context> rows = m_Rows.empty() ? Ref<Context>(&context) : Ref<Context>(context.Exists(m_Rows));
     const Template* row = m_Row.Get();
-    int count = 0;
-    if (RowsAgain shown(Object(), row); rows && row)
-        for (std::string_view key : rows->Keys()) {
-            if (!rows->Exists(key) || count >= m_Most) continue;
-            ++count;
+    std::vector<std::string> keys;
+    if (rows)
+        for (const std::string_view key : rows->Keys())
+            if (rows->Exists(key)) keys.emplace_back(key);
+    if (m_IsNumbered)
+        std::ranges::stable_sort(keys, {}, [](const std::string& key) {
+            int number = 0;
+            return FromText(key, number) ? number : std::numeric_limits<int>::max();
+        });
+    if (std::ssize(keys) > m_Most) keys.resize(static_cast<size_t>(std::max(m_Most, 0)));
+    if (RowsAgain shown(Object(), row); row)
+        for (const std::string& key : keys)
             shown.Next().GetOrAdd<ContextPathComponent>().SetPath(
-                "/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));
-        }
+                "/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + key);
 }
 
 }  // namespace qd

@@ -29,6 +29,7 @@ public:
     FIELD(std::string, m_Rows);  // the place; none: that of the part itself
     FIELD(TemplateRef, m_Row);
     FIELD(int, m_Most) = 50;
+    FIELD(bool, m_IsNumbered) = false;  // their keys say in which order they stand, in whatever order they came
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override {

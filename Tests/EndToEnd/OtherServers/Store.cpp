@@ -5,6 +5,10 @@ namespace qd {
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"GiftsStandInTheOrderOfTheirDays",
+            "close; tell t,300,FirstWeekRetention; tell i,300,days,2; tell i,300,reward.1.state,4;"
+            "tell s,300,reward.1.items.0.type,>!/objects.Zyn; tell i,300,reward.0.state,2;"
+            "tell s,300,reward.0.items.0.type,>!/objects.Ore; tell v,300,fwr,0,0; wait 40; reads Take\nTime for a ship"},
         {"WhoReadsWhoSellsAPartIsLedToThem",  // fleets have it, too
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
             "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads whatever fell off something; reads Control chip"},
