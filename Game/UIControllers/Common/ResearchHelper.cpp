@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -65,10 +66,8 @@ void ResearchHelper::LeadToModule(Text moduleType) {
     UIManager::Inst().QueueDialog(record);
 }
 
-bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {
-    const std::string platforms = TextAt(research, "platforms");
-    return (platforms.empty() || platforms.find(platform) != platforms.npos)
-        && research.GetValueOrElse("techVersion", 0) <= techVersion
+bool ResearchHelper::ValidTechVersion(const Context& research, int techVersion) {
+    return PlayerHulls::IsForThisPlatform(research) && research.GetValueOrElse("techVersion", 0) <= techVersion
         && TextAt(research, "dependsOn").find("Unobtainium") == std::string::npos;
 }
 

@@ -2,7 +2,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Accounts.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -18,7 +17,6 @@
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/GraphicsAssets.h"
-#include "QDProto/Enumerations.h"
 
 namespace qd {
 
@@ -109,12 +107,11 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
     const std::vector<std::string>* researches = ResearchHelper::GetResearchItemsForTechType(
         lab.Node().GetValueOrElse("type.techType", ""));
     const int techVersion = root.GetValueOrElse("instances.base.GameFeatures.tech", 0);
-    const std::string_view platform = EnumName(doors::Accounts::PlatformType());  // guests are on one, too
     for (const std::string& entry : researches ? *researches : std::vector<std::string>()) {
         const std::string id = entry.substr(entry.rfind('.') + 1), place = "/objects." + id;
         const Context* research = root.Exists(place);
         if (!research || research->GetValueOrElse("tag", "") != "Tech"
-            || !ResearchHelper::ValidTechVersion(*research, platform, techVersion))
+            || !ResearchHelper::ValidTechVersion(*research, techVersion))
             continue;
         const std::string tab(EnumName(ResearchHelper::DetermineTabGroup(*research)));
         mCards.push_back({id, tab});

@@ -550,6 +550,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,gpl; building 33;"
             "button Research_Weapon; reads Long gun; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,ios; building 33;"
             "button Research_Weapon; reads Twin lance; lacks Long gun"},
+        {"APartWhoseResearchIsForNobodyLeadsToNoOther",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; press 630 130; wait 1; tap Twin lance;"
+            "reads Two beams for close range; reads Research; close; tell s,RES_WEA_REB_HUL_SPE_02_01,platforms,nil;"
+            "tap Ships; wait 2; press 630 130; wait 1; tap Twin lance; reads Two beams for close range; lacks Research"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},

@@ -22,14 +22,9 @@ const std::vector<std::string>& HullList() {
     return state ? state->Lists().HullList : NONE;
 }
 
-bool IsForThisPlatform(const Context& research) {
-    const std::string platforms = TextAt(research, "platforms");
-    return platforms.empty() || platforms.find(EnumName(doors::Accounts::PlatformType())) != platforms.npos;
-}
-
 bool IsKnown(const std::string& type, const Context& hull) {
     if (const Context* research = DefinitionOf("RES_" + type)) {
-        if (!IsForThisPlatform(*research) && hull.GetValueOrElse("cb", 0) != 1) return false;
+        if (!PlayerHulls::IsForThisPlatform(*research) && hull.GetValueOrElse("cb", 0) != 1) return false;
         if (research->GetValueOrElse("techVersion", 0)
             > Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0))
             return false;
@@ -40,6 +35,11 @@ bool IsKnown(const std::string& type, const Context& hull) {
 }
 
 }  // namespace
+
+bool PlayerHulls::IsForThisPlatform(const Context& research) {
+    const std::string platforms = TextAt(research, "platforms");
+    return platforms.empty() || platforms.find(EnumName(doors::Accounts::PlatformType())) != platforms.npos;
+}
 
 std::vector<PlayerHulls::Hull> PlayerHulls::All() {
     constexpr int OF_CATEGORY = 1000;
