@@ -71,7 +71,8 @@ private:
     }
 
     void Take(Ref<TimedSaleController> sale, Deal deal) {
-        if (sale->IsDisposed() || !CanBuy(*sale)) return Deal::TellIsOff("[/objects." + deal.Thing + ".name:X]");
+        if (sale->IsDisposed() || !CanBuy(*sale))
+            return Deal::TellIsOff("[/objects." + deal.Thing + ".leadShip.name:X]");
         if (!sale->PurchaseOffer(deal)) return;
         AudioEngine::PlayBank("uieventclaimreward");
         Refresh();

@@ -439,6 +439,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; near; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
             "tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 0.5; close; unanswered; fight FLT_02; battle; wait 3; tell v,900,pf; wait 1;"
             "reads Retreat; win; wait 6; reads Nothing was charged"},
+        {"WhoDoesNotGetAShipReadsItsNameAndNotThatOfTheSale",
+            "bridge 3; wait 1; close; give Coins 50; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
+            "tell i,900,cost.Coins,1; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tell i,900,cost.Coins,30;"
+            "wait 1; tap Confirm; reads Nothing was bought; lacks Ordered and never fetched"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
         {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",

@@ -108,11 +108,11 @@ Deal TimedSaleController::Offered() const {
 bool TimedSaleController::PurchaseOffer(const Deal& agreed) {
     const Ref<BaseGatewayConnection> comms = IsDisposed() || mIsBought ? nullptr : Comms();
     if (comms && !agreed.Covers(Offered())) {
-        Deal::TellIsOff(Node().Process("[type.name:X]"));
+        Deal::TellIsOff(Node().Process("[type.leadShip.name:X]"));
         return false;
     }
     if (!comms || !mAnswer->Begin(Id(), Call::Make<&TimedSaleController::OnWaited>(this))) return false;
-    mAnswer->NoteBuys(Node().Process("[type.name:X]"));
+    mAnswer->NoteBuys(Node().Process("[type.leadShip.name:X]"));
     comms->Command(Id(), "y");
     return true;
 }
