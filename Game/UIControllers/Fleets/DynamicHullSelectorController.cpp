@@ -181,7 +181,8 @@ void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && !mMoves->IsUnderWay()) {  // a ship that this dialog moves stays where it was chosen
         const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
-        if (!ShipMoves::CanChange(fleet.Get())) return Close();  // the list of fleets tells where it is
+        // The list of fleets tells where it is, or who has come into the place meanwhile.
+        if (!ShipMoves::CanChange(fleet.Get()) || ShipMoves::IsTaken(*fleet, mSlot)) return Close();
         if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();

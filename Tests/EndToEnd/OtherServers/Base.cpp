@@ -330,6 +330,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Refit ship; wait 1; finish; wait 2; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
             "press 285 123; wait 0.6; press 302 211; wait 1; tap Take out; wait 1; tap SkinPlace/Skins; reads Wear it;"
             "tap Wear it; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
+        {"NoShipThrowsOutWhoHasJustComeIntoItsPlace",
+            "close; tap Fleets; wait 1; tap Place5/Slot5; reads Put into the fleet; tell e,60,4,57; lacks Put into the fleet;"
+            "reads Launch fleet"},
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads Nobody is here;"
             "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},

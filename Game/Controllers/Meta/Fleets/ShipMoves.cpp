@@ -21,6 +21,12 @@ int ShipMoves::SlotOf(const BaseFleetController& fleet, const BaseShipController
     return -1;
 }
 
+bool ShipMoves::IsTaken(const BaseFleetController& fleet, int slot) {
+    const auto ships = fleet.GetFleetShips();
+    const auto found = ships.find(slot);
+    return found != ships.end() && found->second->IsAvailableShip();
+}
+
 bool ShipMoves::CanChange(const BaseFleetController* fleet) {
     using enum FleetStatus;
     constexpr std::array NEVER{GONE, AWAY, DOCKING, FIGHTING, IN_REPAIR};
@@ -119,9 +125,7 @@ bool ShipMoves::GoHome() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(home.Fleet) : nullptr;
     if (!fleet || mSteps.front().Ship != home.Ship || !CanChange(fleet.Get())) return false;
-    const auto ships = fleet->GetFleetShips();
-    const auto found = ships.find(home.Slot);
-    if (found != ships.end() && found->second->IsAvailableShip()) return false;
+    if (IsTaken(*fleet, home.Slot)) return false;
     mIsRefused = true;
     mSteps = {home};
     Order();

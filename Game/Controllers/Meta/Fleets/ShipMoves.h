@@ -16,6 +16,7 @@ class ShipMoves : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);      // asking has no effects
     static bool CanChange(const BaseFleetController* fleet);  // it is at home, and nobody works on it
+    static bool IsTaken(const BaseFleetController& fleet, int slot);
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);  // -1: it isn't there
 
     // False when something is in the way, or another move isn't over yet.
