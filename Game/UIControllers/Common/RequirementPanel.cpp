@@ -38,7 +38,9 @@ void ResearchItem::Refresh() {
     m_Start->SetActive(isFree);
     m_Process->Object().SetActive(isOwn && !process.empty());
     if (isOwn && !process.empty() && m_Process->Path() != "/" + process) m_Process->SetPath("/" + process);
-    if (m_Busy) m_Busy->SetActive(hasPower && !isFree && !isOwn);
+    const bool isDamaged = hasPower && work == "repair";
+    if (m_Busy) m_Busy->SetActive(hasPower && !isFree && !isOwn && !isDamaged);
+    if (m_Damaged) m_Damaged->SetActive(isDamaged);
     if (m_NoPower) m_NoPower->SetActive(lab && !hasPower && !isOwn);
     if (m_NoLab) m_NoLab->SetActive(!lab);
     if (lab) m_Order->SetOrder(ResearchOrder(*lab, mType));

@@ -17,6 +17,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Busy);                       // says that it works on something else
     FIELD(WeakRef<SceneObject>, m_NoLab);                      // or that there is none
     FIELD(WeakRef<SceneObject>, m_NoPower);                    // or that it has no power
+    FIELD(WeakRef<SceneObject>, m_Damaged);                    // or waits for a repair, or gets one
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
     DESCRIBED_END

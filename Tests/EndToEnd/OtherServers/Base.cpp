@@ -567,6 +567,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Other hull; tap IVRA; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
             "reads The lab has no power; lacks busy with something else"},
+        {"ADamagedLabSaysSoWhereAHullIsChosen",
+            "mission MIS_NAV_TEC_13; close; tell f,129,health,0.5; tell a,129,repair,0,60,1; wait 1; tap Ships; tap Other hull;"
+            "tap IVRA; reads Research: Needle; reads The lab is damaged; lacks busy with something else"},
         {"NobodyGetsACommanderForAFleetThatHasLeft",
             "armada; join; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Give a fleet; tell s,60,state,deployed;"
             "lacks Give a fleet; reads New ships join at home"},
