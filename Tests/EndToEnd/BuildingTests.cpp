@@ -107,6 +107,21 @@ TEST(Build, OpensWhereThePlayerWas) {
     EXPECT_EQ(scrolled(), 0) << "what is being built stands in front, and is seen";
 }
 
+// Who sees the bridge end there finds at once what it allows.
+TEST(Build, ListsWhatALargerBridgeAllows) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "close; give Ore 3000; building 30; button Upgrade; tap Buttons/First; wait 1; close; tap Build; wait 1");
+    const auto lists = [](const char* type) {
+        const SceneObject* list = InterfaceStage::Find("ConstructModuleDialog(Clone)/Content/Row/View/List");
+        return list && list->Get<DynamicZelTableComponent>()->Data()->Contains(Value(type));
+    };
+    ASSERT_FALSE(lists("/objects.MOD_REB_NAL_01"));
+    player.Play("finish; wait 1");
+    EXPECT_TRUE(lists("/objects.MOD_REB_NAL_01"));
+}
+
 TEST(Asteroid, GoesForGoodOnlyAfterAQuestion) {
     GameRun game;
     PlayedSteps player(game);

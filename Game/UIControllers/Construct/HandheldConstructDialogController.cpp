@@ -88,6 +88,13 @@ void HandheldConstructDialogController::OnCreated() {
     if (!base) return;
     base->HandleOnConstructionStateChange.Add<&HandheldConstructDialogController::ResponseOnConstruction>(this);
     base->OnNewBaseObject.Add<&HandheldConstructDialogController::ResponseOnNewObject>(this);
+    doors::RootView::OnBaseChanged.Add<&HandheldConstructDialogController::ResponseOnBase>(this);
+}
+
+// A larger bridge allows more kinds, which the server says once its work has ended. None leaves for what is said here.
+void HandheldConstructDialogController::ResponseOnBase() {
+    mHasChanged |= std::ranges::any_of(
+        ModuleList(), [this](const std::string& path) { return std::ranges::find(mModules, path) == mModules.end(); });
 }
 
 // What coins bought is to be seen.

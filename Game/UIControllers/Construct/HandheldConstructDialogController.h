@@ -33,6 +33,7 @@ private:
     }
     void ResponseOnNewObject(BaseObjectController& object);
     void ResponseOnConstruction() { mHasChanged = true; }
+    void ResponseOnBase();
     bool mHasChanged = true;
     std::vector<std::string> mModules;
     std::string mChosen;
