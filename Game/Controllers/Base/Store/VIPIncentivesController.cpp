@@ -31,7 +31,7 @@ static bool HasRanks() { return doors::RootView::FeatureState(GameFeatureControl
 void VIPIncentivesController::Init() {
     BaseObjectController::Init();
     Write({{"current", ">/static.defaultVIPRank"}, {"next", ">/static.defaultVIPRank"}, {"isLent", 0},
-        {"hasNewModule", 0}});
+        {"hasNewModule", 0}, {"text", Node().Process("[/s.vip_text_plain]")}});
     mLent.Stop();
     mIsOn = HasRanks();
     doors::RootView::OnBaseChanged.Add<&VIPIncentivesController::FollowFlag>(this);
@@ -50,7 +50,14 @@ bool VIPIncentivesController::DispatchEvent(Tokens line) {
 
 void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
+    if (name == "points") Node().SetPlainText("text", Node().Process("[/s.vip_text]"));
+    if (name.starts_with("table.") && name.ends_with(".rank")) NameRank(*Node().Get(name.substr(0, name.rfind('.'))));
     if (name.starts_with("current") || name.starts_with("table.")) ApplyLater();
+}
+
+// Some servers only count them.
+void VIPIncentivesController::NameRank(Context& rank) {
+    if (TextAt(rank, "name").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }
 
 // Once, however many values come together.

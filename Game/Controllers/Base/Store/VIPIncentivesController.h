@@ -27,6 +27,7 @@ private:
     void FollowFlag();
     void ShowRanks();
     void ApplyLater();
+    static void NameRank(Context& rank);
     void ApplyCurrent();
     static const LineTable<VIPIncentivesController> LINES, EVENTS;
     ActivityDiscounts mDiscounts{COST_MODIFIER_TYPE};
