@@ -105,6 +105,9 @@ private:
                 : INT_MAX;
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
             item.SetItem("isRest", resource ? 0 : 1);
+            // A server may sell more to those who have more room. Hours have words of their own.
+            const bool isCounted = item.GetValueOrElse("amount", 0) > 0 && (resource || !item.Item("type.amountText"));
+            item.SetPlainText("shownAmount", item.Process(isCounted ? "[amount:,]" : "[type.amountText]"));
             const bool hasRoom = room >= item.GetValueOrElse("amount", 0);
             item.SetItem("hasRoom", hasRoom ? 1 : 0);
             isFull |= !hasRoom;
@@ -131,7 +134,7 @@ public:
         const auto question = New<SpendConfirmInitData>(coins,
             Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), deal), &Object(),
             "store_purchase_" + std::to_string(item->GetValueOrElse("id", 0)));
-        question->For(*item, "[type.amountText] [type.name:X]");
+        question->For(*item, "[shownAmount] [type.name:X]");
         UIManager::Inst().QueueDialog(question);
     }
 protected:

@@ -200,6 +200,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,18,obj.PAR_PLATE.cost,-41; tell i,18,obj.PAR_CHIP.cost,-42; tell i,18,obj.PAR_FRAME.cost,-43;"
             "tell i,18,obj.COR_SPARK.cost,-44; tell i,18,obj.COR_GUARD.cost,-45; tell i,18,obj.Scrap.cost,-46; tell v,18,s; wait 1;"
             "drag 1100 600 100 600; drag 1100 600 100 600; wait 1; press 1180 730; tap Confirm; reads 475"},
+        {"AServerMaySellMoreOre",
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Resources; wait 1; tell i,18,obj.STO_Ore_500.amount,750; reads 750;"
+            "lacks 500\nOre; wait 1; tap Card/Buy; reads 750 Ore"},
         {"WhatHasNoPriceIsNotCalledFree",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Resources; wait 1; tell i,18,obj.STO_Ore_500.cost,0; lacks Free"},
         {"TwoStallsMayLookAlike",
