@@ -292,6 +292,7 @@ void CraftingDialog::OnFrame() {
         TellIfNot(BaseWork::INVENTORY);
         return;
     }
+    if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();  // its building was stopped here
     FollowPower();
     Refresh(OpenTab(), false);
 }
