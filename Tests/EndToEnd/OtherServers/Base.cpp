@@ -599,6 +599,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
             "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},
+        {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps it, as there may be only so many in a life
+            "bridge 4; close; tell t,990,TOK_HUL_REB_LBR_MET_02; tell i,990,count,1;"
+            "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next mark;"
+            "tell i,990,count,0; lacks Next mark; tell i,990,count,1; tap Next mark; reads Mark 2; tell i,990,count,0;"
+            "lacks Mark 2"},
         {"NobodyChoosesAShipForAKitThatIsGone",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
             "reads Choose the ship that gets it; tell i,146,count,0; lacks Choose the ship that gets it"},

@@ -13,8 +13,10 @@ namespace qd {
 
 DESCRIBE(ShipUpgradeDialog)
 
+// Some servers keep a kit that is used up, with a count of none.
 std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
-    return ship.CurrentContext() ? TextAt(ship.Node(), "type.consumableContext.type.product") : std::string();
+    const Context* kit = ship.CurrentContext() ? ship.Node().Exists("type.consumableContext") : nullptr;
+    return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? TextAt(*kit, "type.product") : std::string();
 }
 
 Ref<BaseShipController> ShipUpgradeDialog::Ship() const {
@@ -45,7 +47,8 @@ bool ShipUpgradeDialog::CanUpgrade() const {
 
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
-    if (!ship && IsDismissable) return Close();  // else the next mark takes its place
+    // While it waits, the next mark takes the ship's place.
+    if (IsDismissable && (!ship || NextTypeOf(*ship).empty())) return Close();
     Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNoWorkOn(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());
 }
