@@ -433,6 +433,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ADesignWaitsForWhoWasCutOff",
             "tap Ships; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships; reads +18;"
             "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},
+        {"ADesignWaitsForWhoHasBoughtWhatAResearchLacks",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Afterburner; wait 1; press 630 130; wait 1;"
+            "tap Twin lance; wait 1; press 738 560; wait 2; give Ore 5; wait 1; tap Get the rest; wait 2; tap Confirm; wait 2;"
+            "key 27; reads 780 / 720; cut; wait 1; tap Connect again; wait 3; tap Ships; reads 780 / 720"},
         {"ARefitWaitsForWhoWasCutOffUntilTheyGiveItUp",
             "tap Fleets; wait 1; tap Refit; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3;"
             "tap Fleets; wait 1; tap Refit; reads +18; key 27; wait 1; tap Leave; wait 1; tap Refit; reads Nothing has been"},

@@ -313,6 +313,15 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     Refresh();
 }
 
+// It may have been for a research to which a part has led: the design goes on.
+void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
+    const Ref<EditHullController> design = mEditHull.Hold();
+    const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST, "");
+    if (!design || design->IsDisposed() || !bought.starts_with(design->FullContextStr() + ".")) return;
+    mHasOrdered = isAccepted;
+    if (isAccepted) OutfitArea::ForgetChanges();
+}
+
 void ShipFactoryDialogController::OnAccelerateFactoryPressed() {
     if (const Ref<ShipFactoryController> factory = Factory())
         FinishNow(*factory, &Object(), "constructship_accelerateblocker");

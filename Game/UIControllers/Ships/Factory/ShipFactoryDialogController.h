@@ -51,10 +51,7 @@ private:
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
     void LeaveForUpgrade();
-    void OnBulkPurchaseAccepted(bool isAccepted) {
-        mHasOrdered = isAccepted;
-        if (isAccepted) OutfitArea::ForgetChanges();
-    }
+    void OnBulkPurchaseAccepted(bool isAccepted);
     void OnEditHullDisposed();
     void GoOnWithoutDesign();
     void SetEditHull(EditHullController* design);
