@@ -85,6 +85,12 @@ void BaseResourceController::Init() {
     Write({{"cur", 0}, {"max", 0}, {"type.instance", ">!/" + FullContextStr()}});
 }
 
+// What couldn't be paid can be now.
+void BaseResourceController::OnPropertySet(std::string_view name, const Value&) {
+    const Ref<BaseController> base = name == "cur" || name == "max" ? Controller() : nullptr;
+    if (base) base->OnIngredientQuantityChanged.Raise();
+}
+
 void BaseResourceController::Dispose() {
     if (CurrentContext()) Node().SetItem("type.instance", STATIC_RESOURCE_REDIRECT);
     BaseObjectController::Dispose();

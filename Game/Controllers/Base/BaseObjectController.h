@@ -59,6 +59,7 @@ public:
                                       STATIC_RESOURCE_REDIRECT = ">!/static.resource";
     void Init() override;
     void Dispose() override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
 };
 
 }  // namespace qd

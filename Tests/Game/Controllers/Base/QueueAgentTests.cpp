@@ -67,6 +67,24 @@ TEST_F(QueueAgentTest, AdvisesTheMostUsefulUpgrade) {
     EXPECT_EQ(Advice(false), "1") << "the player may save for it";
 }
 
+TEST_F(QueueAgentTest, AdvisesAnewOnceItCanBePaid) {
+    struct Listener : ZelObject {
+        int Told = 0;
+        void Note() { ++Told; }
+    };
+    Define("TypeOre", {{"tag", "Resource"}});
+    Make<BaseResourceController>("9", "TypeOre");
+    Base->OnAllDataSent();
+    const auto listener = New<Listener>();
+    Agent->OnCTAUpdate.Add<&Listener::Note>(listener.Get());
+    Agent->Update(0);
+    Agent->Update(0);
+    EXPECT_EQ(listener->Told, 1);
+    Set("9", "cur", 800);
+    Agent->Update(0);
+    EXPECT_EQ(listener->Told, 2);
+}
+
 TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
     EXPECT_EQ(Agent->UpgradableModulesExist(), "none");
     Add("1", "Outpost", 1, 100);
