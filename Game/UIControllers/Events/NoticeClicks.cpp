@@ -74,10 +74,15 @@ void ShowFeed(Text source, Text) { OpenDialog<FeedInitData>(source); }
 
 void ShowGift(Text item, int count) { OpenDialog<SocialCodeAcceptedInitData>("/objects." + std::string(item), count); }
 
-void OpenBox(Text boxId, Text) {
+// Old news also name what is used up by now, or what lies nowhere: the player reads what it is.
+static void Describe(Text type) {
+    if (const Context* item = Context::Root().Exists("objects." + std::string(type))) ItemActions::ShowInfo(*item);
+}
+
+void OpenBox(Text boxId, Text type) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(boxId) : nullptr;
-    if (!box || box->IsDisposed()) return;
+    if (!box || box->IsDisposed()) return Describe(type);
     if (box->Count() == 1) return ItemActions::OpenBoxes(*box, 1, "notification");
     ItemActions::ShowBoxes(*box);
 }
@@ -117,6 +122,7 @@ void ShowItem(Text instanceId, Text type) {
     const std::string tag = ValueOf(type, "tag");
     const auto* found = std::ranges::find(CLICKS, tag, [](const auto& click) { return click.Tag; });
     if (found != std::end(CLICKS)) found->Show(instanceId, type);
+    else Describe(type);
 }
 
 }  // namespace qd::clicks

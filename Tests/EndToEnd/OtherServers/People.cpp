@@ -431,6 +431,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfAnItemThatIsUsedUpLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
             "reads Warm to the touch"},
+        {"NewsOfOreOrOfAnOpenedBoxLeadToWhatThatIs",
+            "bridge 3; close; tell vp,5,1,|,-1,mp,Ore,2,0; tell vp,5,1,|,-1,mp,BOX_MISS_01,2,0; tap Avatar; wait 1;"
+            "tap What happened; wait 1; tap 2 x Ore; reads Mines dig it; close; tap Avatar; wait 1; tap What happened; wait 1;"
+            "tap 2 x Supply box; reads One of these"},
         {"ANoticeOfABlueprintLeadsToItWhateverIsFilteredOut",
             "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Open; wait 1; tap None;"
             "tap Incomplete; key 27; wait 1; lacks Trident; key 27; wait 1;"
