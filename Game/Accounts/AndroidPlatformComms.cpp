@@ -5,7 +5,6 @@
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/JSONUtils.h"
@@ -298,7 +297,7 @@ void AndroidPlatformComms::FinalisePayment(const FrameworkResponse& response, Pu
 }
 
 static void ShowRestored() {
-    doors::Popups::Add({.Tag = "purchaserestored",
+    doors::Popups::Answer({.Tag = "purchaserestored",
         .Title = "[/s.purchase_restored_title]",
         .Message = "[/s.purchase_restored]",
         .Buttons = {popups::OK},
@@ -309,8 +308,7 @@ static void ShowRestored() {
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
     if (!Consume(response, Origin::RESTORED)) return;  // it comes again at the next start
-    doors::Visitors::Announce(
-        {.Id = "purchase", .What = Visit::Kind::RESULT, .Open = Call::Make<&ShowRestored>(nullptr)});
+    ShowRestored();
 }
 
 // ---- The games service ----

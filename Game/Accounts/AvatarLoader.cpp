@@ -5,7 +5,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -171,14 +170,13 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
 
 // Of what the player hasn't asked for they needn't know.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
-    if (asker != AskedBy::PLAYER
-        || TellOnceThere("avatar", Call::Make<&AvatarLoader::TellOfFailure>(nullptr, asker, text)))
-        return;
-    doors::Popups::AddError({.Tag = "Avatar",
+    if (asker != AskedBy::PLAYER) return;
+    doors::Popups::Answer({.Tag = "Avatar",
         .Title = "[/s.avatar_title]",
         .Message = std::string(text),
         .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Dismissable = true,
+        .IsError = true});
 }
 
 }  // namespace qd

@@ -3,7 +3,6 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
-#include "Game/Doors/Visitors.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
 
@@ -43,7 +42,6 @@ void FrameworkPlayerSettings::SaveFrameworkPlayerSettings() {
 }
 
 static void TellRefusal() {
-    if (TellOnceThere("settings", Call::Make<&TellRefusal>(nullptr))) return;
     doors::Popups::Answer({.Tag = "SETTINGS_REFUSED",
         .Title = "[/s.settings_notices]",
         .Message = "[/s.settings_refused]",

@@ -15,11 +15,12 @@ static constexpr Logger supportLog{"SupportDesk"};
 static std::string sSignedIn;
 
 static void TellOfFailure() {
-    doors::Popups::AddError({.Tag = "Support",
+    doors::Popups::Answer({.Tag = "Support",
         .Title = "[/s.support_title]",
         .Message = "[/s.support_silent]",
         .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Dismissable = true,
+        .IsError = true});
 }
 
 // The answer holds a token of the player, so none of it is logged.

@@ -7,7 +7,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -72,7 +71,7 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     if (last && last->IsWaiting()) {
         constexpr double HASTE = 1;  // seconds: a second tap means the same
         if (TimeManager::GetTimeSeconds() > last->mBegun + HASTE)
-            doors::Popups::Answer({.Tag = "underway",
+            doors::Popups::Show({.Tag = "underway",
                 .Title = "[/s.order_underway_title]",
                 .Message = "[/s.order_underway]",
                 .Buttons = {popups::OK},
@@ -182,8 +181,7 @@ void Patience::End() {
     const auto isSilent = [](const WeakRef<Patience>& order) {
         return order && order->IsWaiting() && order->mIsSilenceTold;
     };
-    if (isSilenceOver && std::ranges::none_of(sUnderWay, isSilent))
-        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENCE));
+    if (isSilenceOver && std::ranges::none_of(sUnderWay, isSilent)) doors::Popups::TakeBack(SILENCE);
 }
 
 void Patience::Finish() {
@@ -200,7 +198,6 @@ void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
 }
 
 void Patience::TellSilence(From from) {
-    if (TellOnceThere(std::string(SILENCE), Call::Make<&Patience::TellSilence>(nullptr, from))) return;
     doors::Popups::Answer({.Tag = std::string(SILENCE),
         .Title = "[/s.order_silent_title]",
         .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]",
@@ -208,15 +205,9 @@ void Patience::TellSilence(From from) {
         .Dismissable = true});
 }
 
-static bool IsBattleShown() {
-    constexpr ViewType BATTLES[] = {
-        ViewType::Combat, ViewType::CombatTutorial, ViewType::BaseCombat, ViewType::CombatReplay};
-    return std::ranges::find(BATTLES, doors::RootView::CurrentViewType()) != std::end(BATTLES);
-}
-
 void Patience::GiveUp() {
     // a change of view would close what nobody has read
-    if (!mIsSilenceTold && (IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
+    if (!mIsSilenceTold && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
     // Who has closed their dialog hears no answer: a receipt says that the order has arrived.
     if (!mReceipt && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mTakesReceipt = true;
@@ -293,6 +284,7 @@ std::string Patience::Lost::Look() const {
 static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sTold;
 
 void Patience::NoteSessionEnds() {
+    doors::Popups::TakeBack(SILENCE);      // what is lost is told in the next one
     if (!doors::RootView::Base()) return;  // it had hardly begun
     sLost.clear();
     for (const auto& [name, notice] : std::exchange(sTold, {}))
@@ -311,7 +303,7 @@ void Patience::NoteSessionEnds() {
 }
 
 static void ExplainLoss() {
-    doors::Popups::Answer({.Tag = "orderlost",
+    doors::Popups::Show({.Tag = "orderlost",
         .Title = "[/s.order_lost_title]",
         .Message = "[/s.order_lost]",
         .Buttons = {popups::OK},

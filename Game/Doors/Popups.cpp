@@ -58,16 +58,17 @@ static std::optional<DialogInitLayerOverride> InFrontOf(std::initializer_list<in
     return std::nullopt;
 }
 
-bool Answer(PopupMessage message) {
-    constexpr DialogInitLayerOverride USUAL{30, 0};
+bool Show(PopupMessage message) {
     // those of the system are in front, such as the question for a name
-    return Add(std::move(message), InFrontOf({1, 2}).value_or(USUAL), Force::YES);
+    const DialogInitLayerOverride place = InFrontOf({1, 2, 20, 25}).value_or(DialogInitLayerOverride{30, 0});
+    return message.IsError ? Queue<ErrorPopupInitData>(std::move(message), Force::YES, place)
+                           : Queue<GenericPopupInitData>(std::move(message), Force::YES, place);
 }
 
 // What was asked about may be gone by now.
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button != "yes") return;
-    if (onYes->IsCallbackTargetDisposed()) Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"});
+    if (onYes->IsCallbackTargetDisposed()) AnswerGone();
     else onYes->Process();
 }
 
@@ -77,7 +78,7 @@ bool Ask(PopupMessage question, Ref<Call> onYes) {
     for (const int priority : {30, 35})  // of dialogs that would cover it
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
             queue && queue->DialogCount() > 0)
-            return Answer(std::move(question));
+            return Show(std::move(question));
     return Add(std::move(question));
 }
 

@@ -30,7 +30,7 @@ struct PopupMessage {
     std::vector<ButtonSetup> Buttons = {};  // in their order
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};  // where relative places in the message are
-    // the path of a message's node, in place of title, message and buttons
+    // the path of a message's node, in place of title, buttons and whatever text is missing
     std::string ContextString = {};
     // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there
     // is none, it does nothing unless the popup is dismissable.
@@ -39,6 +39,7 @@ struct PopupMessage {
     bool CanCloseOnButtonInput = true;
     bool QuitGameOnClose = false;         // "Quit game" stands beside its buttons; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
+    bool IsError = false;                 // looks like bad news, where it may be an answer or is shown at once
 };
 
 // The kinds of popups. Each has its place and its template; the records may say others.
@@ -83,9 +84,19 @@ namespace doors::Popups {
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::YES);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::YES);
-// What the player has just asked to know, or the server's no, or its silence, on what they have ordered: in front of
-// whatever is open.
-bool Answer(PopupMessage message);
+// What a press has asked to know and is known already: in front of whatever is open, at once.
+bool Show(PopupMessage message);
+
+// What comes of an order or a question: a result, the server's no, its silence. In front of whatever is open, and read
+// in any case: nobody reads in a fight, unless in a window over it, nor on the way to another view. It waits until
+// then, and comes again when a view, a battle or a lost connection has closed it unread. It says what held as it came.
+// Of two that say the same one is read, whatever else has the same tag.
+void Answer(PopupMessage message);
+void AnswerGone();                    // what the order was about isn't there any more
+void TakeBack(std::string_view tag);  // that answer holds no more: nobody reads it later
+void AnswerAgain();                   // in a new session, what nobody has read
+void ForgetAnswers();                 // the game ends
+
 bool Ask(PopupMessage question, Ref<Call> onYes);  // with buttons "yes" and "no", or others of these ids
 bool AddError(PopupMessage message, Force force = Force::YES);
 bool AddPriorityError(PopupMessage message, Force force = Force::YES);

@@ -31,14 +31,8 @@ inline Slot<void(Visit visit)> Announce;
 
 namespace qd {
 
-// For what answers the player, who may have gone on meanwhile. Nobody reads a message in a fight, and a change of view
-// closes all of them. Says whether one of both is under way: it opens once that is over.
-//
-//     if (TellOnceThere("avatar", Call::Make<&TellOfFailure>(nullptr, text))) return;
-//
-// The chat leads to people and alliances in a battle, too: who has a dialog open there waits for what they have
-// ordered.
-enum class OrderedFrom { HOME, ANYWHERE };
-bool TellOnceThere(std::string id, Ref<Call> open, OrderedFrom place = OrderedFrom::HOME);
+// For what answers the player with more than a message, such as a question: opens it at once, but neither in a fight
+// nor on the way to another view. Then it comes afterwards. Messages do so by themselves, see `doors::Popups::Answer`.
+void OpenOnceThere(std::string id, Ref<Call> open);
 
 }  // namespace qd

@@ -92,7 +92,7 @@ static void DescribePlayer() {
 
 static void ShowAddress(std::string_view address) {
     Context::Root().SetPlainText("dialog.notOpened", address);
-    doors::Popups::Answer({.Tag = "NO_BROWSER",
+    doors::Popups::Show({.Tag = "NO_BROWSER",
         .Title = "[/s.browser_missing_title]",
         .Message = "[/s.browser_missing]",
         .Buttons = {popups::OK},
@@ -179,6 +179,7 @@ void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     sHasQuit = true;
     mTeardown->EndAll();  // what is lost now was meant to be
+    doors::Popups::ForgetAnswers();
     SafeDispose(mMessages);
     mTeardown->Dispose();
     mStart->Dispose();

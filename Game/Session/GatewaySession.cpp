@@ -201,7 +201,7 @@ void GatewaySession::OpenBroadcast(size_t number) {
     const std::string tag = BroadcastTag(number), place = "dialogs." + tag;
     for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})  // texts may name either
         Context::Root().SetPlainText(each + ".msg", mBroadcasts[number]);
-    doors::Popups::Answer({.Tag = tag,
+    doors::Popups::Show({.Tag = tag,
         .Callback = PopupCall::Make<&GatewaySession::OnBroadcastAnswer>(this, number),
         .ContextPath = "/" + place,
         .ContextString = "/dialog.messagebox.svrbroadcast"});

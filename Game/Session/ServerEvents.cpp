@@ -232,8 +232,7 @@ void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
 }
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
-    if (!TellOnceThere("mission", Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, mission)))
-        SpawnMissionsResourceFullConfirmationDialog(mission);
+    OpenOnceThere("mission", Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, mission));
 }
 
 void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
@@ -311,30 +310,16 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
     HandleActionDeniedEvent(why, whom, what);
 }
 
-static void ForgetPlace(std::string_view /*button*/, std::string_view place) { Context::Root().ClearData(place); }
-
 static std::string PlaceOf(const std::string& reason) { return "dialogs." + reason; }
 
-// The same refusal again belongs to the popup that tells of it already: its place is the one that this one has written.
-// Nobody reads it in a fight, and a change of view would close it unseen.
 static void ShowRefusal(const std::string& reason) {
-    const bool isInBattle = doors::RootView::IsBattleShown();
-    if (isInBattle || doors::Hud::IsLoadingScreenActive())
-        return Visitors::Announce({.Id = "refusal." + reason,
-            .What = isInBattle ? Visitors::Kind::REWARD : Visitors::Kind::RESULT,
-            .Open = Call::Make<&ShowRefusal>(nullptr, reason),
-            .IsAnswer = !isInBattle});
-    if (UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(reason))) return;
     const std::string place = PlaceOf(reason);
-    doors::Popups::Answer({.Tag = reason,
-        .Callback = PopupCall::Make<&ForgetPlace>(nullptr, place),
-        .ContextPath = "/" + place,
-        .ContextString = "/dialog.messagebox." + reason});
+    doors::Popups::Answer({.Tag = reason, .ContextPath = "/" + place, .ContextString = "/dialog.messagebox." + reason});
+    Context::Root().ClearData(place);  // the next one may be about something else
 }
 
 static void SetObject(Context& node, const std::string& object) {
     const Context& root = Context::Root();
-    node.ClearData("obj");  // of a refusal with the same reason that is still shown
     if (root.Exists("instances.base." + object)) node.SetItem("obj", ">/instances.base." + object);
     else if (root.Exists("objects." + object)) node.SetItem("obj", ">!/objects." + object);
     else node.SetPlainText("obj", object);

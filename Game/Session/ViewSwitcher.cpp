@@ -12,7 +12,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/Session/PowerSaving.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Utils/MetaUtils.h"
@@ -133,7 +132,6 @@ static Ref<CommonView> MakeMetaView(int mapId) {
 
 // Whoever comes from a battle there is led home, which closes all messages.
 static void TellClosed(std::string_view sector, std::string_view why) {
-    if (TellOnceThere("sectorClosed", Call::Make<&TellClosed>(nullptr, sector, why))) return;
     doors::Popups::Answer({.Tag = "sectorClosed",
         .Title = std::string(sector),
         .Message = std::string(why),

@@ -13,7 +13,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -202,8 +201,7 @@ void FleetLocator::FindOnShownMap() {
 }
 
 static void TellNotFound(std::string_view text) {
-    if (TellOnceThere("notfound", Call::Make<&TellNotFound>(nullptr, text))) return;
-    doors::Popups::Add({.Tag = "NO_LOCATE",
+    doors::Popups::Answer({.Tag = "NO_LOCATE",
         .Title = "[/s.dialog_atkv_title]",
         .Message = std::string(text),
         .Buttons = {popups::OK},

@@ -4,7 +4,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/Utils/VipPath.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -220,8 +219,7 @@ void MetaObjectController::LeaveBattle() {
 }
 
 static void SayWhyNotJoined(std::string_view message) {
-    if (TellOnceThere("whynotjoined", Call::Make<&SayWhyNotJoined>(nullptr, message))) return;
-    doors::Popups::Add({.Tag = "BATTLE_ASSIST_FAILED",
+    doors::Popups::Answer({.Tag = "BATTLE_ASSIST_FAILED",
         .Title = "[/s.dialog_atkc_title]",
         .Message = std::string(message),
         .Buttons = {popups::OK},

@@ -7,7 +7,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -66,8 +65,7 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
 
 static void Tell(std::string_view message, std::string_view title = "[/s.dialog_mr_title_uppercase]") {
-    if (TellOnceThere("accountlink", Call::Make<&Tell>(nullptr, message, title))) return;
-    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
+    doors::Popups::Answer({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
         .Title = std::string(title),
         .Message = std::string(message),
         .Buttons = {popups::OK},

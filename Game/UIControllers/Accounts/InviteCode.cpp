@@ -2,13 +2,11 @@
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
-#include "Game/Doors/Visitors.h"
 #include "Platform/Base/Json.h"
 
 namespace qd {
 
 static void TellInvalid() {
-    if (TellOnceThere("invitecode", Call::Make<&TellInvalid>(nullptr))) return;
     doors::Popups::Answer({.Tag = "invitecode",
         .Title = "[/s.social_code_title]",
         .Message = "[/s.viral_social_code_error]",

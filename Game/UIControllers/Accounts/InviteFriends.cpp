@@ -86,7 +86,7 @@ public:
     void OnPromptLink() {
         if (Config::Inst().ALLOW_ACCOUNT_LINKING) OpenDialog<AccountLinkingInitData>();
         else
-            doors::Popups::Answer({.Tag = "linking",
+            doors::Popups::Show({.Tag = "linking",
                 .Title = "[/s.invite_link]",
                 .Message = "[/s.accountlink_off]",
                 .Buttons = {popups::OK},

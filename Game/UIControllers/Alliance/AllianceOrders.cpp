@@ -39,8 +39,7 @@ static void OrderAsked(
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
     const bool isRelation = property == AllianceRelationsController::STANCE;
-    if (!isRelation && !alliance->FindObj(object))
-        return (void)doors::Popups::Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"});
+    if (!isRelation && !alliance->FindObj(object)) return doors::Popups::AnswerGone();
     // Whoever ends a friendship doesn't end the war that somebody else has declared meanwhile.
     if (isRelation && StanceTo(object) != stance)
         return (void)doors::Popups::Answer({.Tag = "relationchanged",

@@ -138,8 +138,7 @@ private:
     // It may have ended while the player was asked, and another one begun.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
-        if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())
-            return void(doors::Popups::Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"}));
+        if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get()) return doors::Popups::AnswerGone();
         const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
         if (Patience::Order(
                 fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); },

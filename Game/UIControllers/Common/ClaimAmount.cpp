@@ -52,7 +52,7 @@ static void TakeOrWarn(std::string_view prizePath, int amount, const Deal& each,
     const Context* prize = Context::Root().Exists(prizePath);
     const std::string warning = prize ? WarningFor(*prize, amount) : "";
     if (warning.empty()) return Take(prizePath, amount, each, claim);
-    doors::Popups::Answer({.Tag = warning,
+    doors::Popups::Show({.Tag = warning,
         .Callback = PopupCall::Make<&OnAnswer>(nullptr, std::string(prizePath), amount, each, claim),
         .ContextPath = std::string(prizePath) + ".reward",
         .ContextString = "/dialog.messagebox." + warning});

@@ -105,7 +105,7 @@ void GenericPopupDialogController::FillFromContext() {
     const Context* node = Context::Root().Exists(mShown.ContextString);
     if (!node) return;
     HeaderLabel->SetText(node->Process(WithoutCapitals(node->GetValueOrElse("title", std::string_view()))));
-    mShown.Message = node->GetValueOrElse("message", std::string_view());
+    if (mShown.Message.empty()) mShown.Message = node->GetValueOrElse("message", std::string_view());
     mShown.Buttons.clear();
     for (const ButtonSetup& button : {popups::OK, popups::CANCEL,
              ButtonSetup{"[/s.speedup:U]", "speedup", ButtonType::Instant}, popups::YES, popups::NO}) {

@@ -70,12 +70,9 @@ static std::string WhatIsMissing(const Context& offer) {
 
 static WeakRef<SpendConfirmInitData> sQuestion;
 
-void LoadBulkBuyResources(std::string_view offerId) {
-    static constexpr Logger log("GameEventManager");
+static void AskAboutMissing(std::string_view offerId) {
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
-    if (!offer) return log.Error("Unable to open bulk buy resources as controller is null");
-    BuildingOrder::OnMissingOffered();
-    if (TellOnceThere("bulkpurchase", Call::Make<&LoadBulkBuyResources>(nullptr, offerId))) return;
+    if (!offer) return;  // it has gone meanwhile
     // A design that the player has left meanwhile is for nobody.
     const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST, "");
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
@@ -88,7 +85,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     const std::string message = scratch.Process("[/s.dialog_confirmresourcepurchase_visual_body_value]");
     const std::string title = NameOfOffer(node), subject = SubjectOf(node);
     if (cost < 1) {
-        doors::Popups::Answer({.Tag = "BULK_BUY_RESOURCES",
+        doors::Popups::Show({.Tag = "BULK_BUY_RESOURCES",
             .Title = title,
             .Message = message,
             .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"},
@@ -107,6 +104,13 @@ void LoadBulkBuyResources(std::string_view offerId) {
     question->SetText("title", title).SetText("text", message).SetHideDisableCheckbox(true);
     sQuestion = question.Get();
     UIManager::Inst().QueueDialog(question);
+}
+
+void LoadBulkBuyResources(std::string_view offerId) {
+    static constexpr Logger log("GameEventManager");
+    if (!FindOffer(offerId)) return log.Error("Unable to open bulk buy resources as controller is null");
+    BuildingOrder::OnMissingOffered();
+    OpenOnceThere("bulkpurchase", Call::Make<&AskAboutMissing>(nullptr, offerId));
 }
 
 }  // namespace qd

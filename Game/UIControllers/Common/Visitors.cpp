@@ -7,6 +7,7 @@
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -42,6 +43,7 @@ Visitors::Visitors() {
     doors::Visitors::Announce.SetFunction<&Visitors::Announce>();
     UIManager::Inst().OnDialogTagLoaded.Add<&Visitors::ResponseOnDialog>(this);
     Pointer::Shared().OnBeforePress.Add<&Visitors::ResponseBeforePress>(this);
+    doors::Popups::AnswerAgain();
 }
 
 void Visitors::Announce(Visit visit) {

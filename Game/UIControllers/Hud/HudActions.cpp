@@ -50,7 +50,7 @@ static void GoToBase() {
 static void GoToMap(int mapId) {
     constexpr float SCROLL_TIME = 0.5f;
     if (mapId <= 0) {
-        doors::Popups::Answer({.Tag = "noplace",
+        doors::Popups::Show({.Tag = "noplace",
             .Title = "[/s.relocation_fail_title]",
             .Message = "[/s.map_no_place]",
             .Buttons = {popups::OK}});

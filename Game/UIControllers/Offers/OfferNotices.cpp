@@ -142,7 +142,6 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
 // A link has led to something that takes coins, or more than the player has: it is chosen in the market, with its price
 // on the button.
 static void ShowInMarket(std::string_view key, std::string_view category) {
-    if (TellOnceThere("market", Call::Make<&ShowInMarket>(nullptr, key, category))) return;
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;
     UIManager::Inst().QueueDialog(market);
@@ -150,7 +149,7 @@ static void ShowInMarket(std::string_view key, std::string_view category) {
 
 void OfferNotices::ResponseOnDirectPurchaseFail(
     std::string_view key, std::string_view category, std::string_view /*reason*/, ItemMarketController&) {
-    ShowInMarket(key, category);
+    OpenOnceThere("market", Call::Make<&ShowInMarket>(nullptr, key, category));
 }
 
 // Those that come and go by themselves.

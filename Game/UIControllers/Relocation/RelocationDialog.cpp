@@ -286,7 +286,6 @@ void RelocationController::Move() {
 // ---- How it ends ----
 
 void RelocationController::Refuse(std::string_view reason) {
-    if (TellOnceThere("relocation", Call::Make<&RelocationController::Refuse>(nullptr, reason))) return;
     static constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {
         {"inprogress", "[/s.relocation_fail_inProgress]"},
         {"event", "[/s.relocation_fail_event]"},
@@ -294,11 +293,12 @@ void RelocationController::Refuse(std::string_view reason) {
     };
     const auto* text = std::ranges::find(TEXTS, reason, [](const auto& row) { return row.first; });
     UIManager::Inst().CloseDialogWithTag("Relocation");
-    doors::Popups::AddPriorityError({.Tag = "relocateinitfail",
+    doors::Popups::Answer({.Tag = "relocateinitfail",
         .Title = "[/s.relocation_fail_title]",
         .Message = std::string(text == std::end(TEXTS) ? "[/s.relocation_fail_unavailable]" : text->second),
         .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Dismissable = true,
+        .IsError = true});
 }
 
 static void ShowNewHome() {
@@ -307,11 +307,12 @@ static void ShowNewHome() {
 }
 
 // The base is the same; what lies around it isn't. Nobody is taken out of a battle for that.
-void RelocationController::Complete() {
-    if (TellOnceThere("relocation", Call::Make<&RelocationController::Complete>(nullptr))) return;
+static void GoToNewHome() {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));
 }
+
+void RelocationController::Complete() { OpenOnceThere("relocation", Call::Make<&GoToNewHome>(nullptr)); }
 
 static const DialogRow RELOCATION_DIALOGS[] = {
     {"Relocation", 50, 6, "UIAssets/Relocation/RelocationDialog.template",

@@ -2,7 +2,6 @@
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -66,7 +65,6 @@ private:
     }
 
     static void TellRefusal() {
-        if (TellOnceThere("language", Call::Make<&GameLanguageDialog::TellRefusal>(nullptr))) return;
         doors::Popups::Answer({.Tag = "LOCALE_REFUSED",
             .Title = "[/s.settings_choose_language]",
             .Message = "[/s.settings_language_refused]",

@@ -7,7 +7,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/SupportInitData.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -186,8 +185,7 @@ private:
     }
 
     static void Say(std::string_view tag, std::string_view title, std::string_view text) {
-        if (TellOnceThere("support", Call::Make<&CustomerSupportDialog::Say>(nullptr, tag, title, text))) return;
-        doors::Popups::Add({.Tag = std::string(tag),
+        doors::Popups::Answer({.Tag = std::string(tag),
             .Title = std::string(title),
             .Message = std::string(text),
             .Buttons = {popups::OK},

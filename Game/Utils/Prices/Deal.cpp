@@ -1,6 +1,5 @@
 #include "Game/Utils/Prices/Deal.h"
 #include "Game/Doors/Popups.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
@@ -19,7 +18,6 @@ Deal Deal::Times(int count) const {
 }
 
 void Deal::TellIsOff(std::string_view name) {
-    if (TellOnceThere("deal_off." + std::string(name), Call::Make<&Deal::TellIsOff>(nullptr, name))) return;
     doors::Popups::Answer({.Tag = "deal_off",
         .Title = std::string(name),
         .Message = "[/s.deal_off]",

@@ -156,8 +156,6 @@ void SendRecycling(std::string_view id) {
 }
 
 // The player's other device was faster.
-static void TellItIsGone() { doors::Popups::Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"}); }
-
 // Work may have begun, or a fleet left, while the player was asked.
 static void TellItIsBusy() {
     doors::Popups::Answer({.Tag = "recyclebusy",
@@ -172,7 +170,7 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
-    if (!module) return TellItIsGone();
+    if (!module) return doors::Popups::AnswerGone();
     if (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod") return TellItIsBusy();
     AudioEngine::PlayBank("uimodulerecycle");
     SendRecycling(moduleId);
@@ -192,7 +190,7 @@ static bool IsRefundLost(const BaseShipController& ship) {
 static void RecycleShip(std::string_view button, std::string_view shipId, Refunds told) {
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok") return;
-    if (!ship) return TellItIsGone();
+    if (!ship) return doors::Popups::AnswerGone();
     if (!ShipMoves::CanMove(ship.Get())) return TellItIsBusy();
     if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up meanwhile
         return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), Refunds::ARE_LOST));

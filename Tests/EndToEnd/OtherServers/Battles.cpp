@@ -95,6 +95,13 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoAsksAnAllianceFromABattleReadsItsAnswerThere",
             "near; bridge 2; close; fight FLT_02; battle; endure; alliance roster; wait 2; tell v,16,jf;"
             "reads The alliance may be full"},
+        {"RefusalsThatDifferAreAllReadAfterAFight",
+            "near; bridge 2; close; tell s,60,name,Ada; tell s,61,name,Bob; fight FLT_02; battle; endure; tell v,60,ad,late;"
+            "tell v,61,ad,late; wait 1; lacks too late; win; wait 6; reads Ada has come too late; wait 1; tap OK;"
+            "reads Bob has come too late; wait 1; tap OK; wait 3; lacks too late"},
+        {"WhatWasAnsweredInAFightIsReadThoughItsConnectionBreaks",
+            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; wait 1; cut; tap Connect again; live; battle; win;"
+            "wait 6; reads The alliance may be full; wait 1; tap OK; wait 3; lacks The alliance may be full"},
         {"WorkThatBeginsInAFightIsSpedUpAfterIt",
             "near; bridge 2; give Ore 20000; have TimeTokenUpgrade 3; close; building 34; wait 1; button Upgrade; wait 1;"
             "unanswered c; tap Boost; wait 0.5; close; unanswered; fight FLT_02; battle; endure; tell a,34,upgrade,0,600,0;"

@@ -78,6 +78,12 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:1798110000:ET:0:H:TmV3cw==:TX:QSBodW50; lacks Begins"},
         {"ARefusalThatComesOnTheWayHomeIsReadThere",
             "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
+        {"RefusalsThatDifferAreBothRead",
+            "close; tell s,60,name,Ada; tell s,61,name,Bob; tell v,60,ad,late; tell v,61,ad,late; reads Bob has come too late;"
+            "wait 1; tap OK; reads Ada has come too late; wait 1; tap OK; lacks too late"},
+        {"AnAnswerThatAnotherViewClosesIsReadThere",
+            "near; close; map 101; tell v,16,jf; wait 5; reads The alliance may be full; wait 1; tap OK; wait 3;"
+            "lacks The alliance may be full"},
         {"AnAllianceThatTakesNobodyOnTheWayHomeIsReadOfThere",
             "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
             "reads The alliance may be full"},

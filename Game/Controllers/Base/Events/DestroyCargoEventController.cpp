@@ -53,8 +53,6 @@ void DestroyCargoEventController::Init() {
     Write({{"hasClaimable", -1}, {"hasNext", -1}, {"video", ""}, {"baseEncounter", ">/static.baseEncounterEvent"},
         {"nonResidentialSectorTheme", ">/static.nonResidentialSectorTheme"}});
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
-    OnStorageEvent.Remove<&DestroyCargoEventController::AskAboutLoss>(this);
-    OnStorageEvent.Add<&DestroyCargoEventController::AskAboutLoss>(this);
     SetFaction("");
     Describe();
     doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(
@@ -296,12 +294,11 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
-    OnStorageEvent.Raise();
+    OpenOnceThere("storage." + Id(), Call::Make<&DestroyCargoEventController::AskAboutLoss>(this));
 }
 
 // Who has closed the event's dialog meanwhile would think that it is done, until their points are gone.
 void DestroyCargoEventController::AskAboutLoss() {
-    if (TellOnceThere("storage." + Id(), Call::Make<&DestroyCargoEventController::AskAboutLoss>(this))) return;
     doors::Popups::Ask({.Tag = "ConvertResourcesLostStorage",
                            .ContextPath = "/" + FullContextStr(),
                            .ContextString = "/dialog.messagebox.nesevt"},

@@ -43,7 +43,7 @@ public:
     enum class Step { ASK, CONVERT, CONVERT_ANYWAY };
     void TryClaimResources(Step step);
     Event<int> OnRefundDataSent;  // points that are left
-    Event<> OnStorageEvent, OnPrizesLoaded, OnPrizesChanged;
+    Event<> OnPrizesLoaded, OnPrizesChanged;
     Event<Text> OnFactionSelected;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DestroyCargoEventController>();

@@ -270,7 +270,6 @@ void ModuleController::OnMissingOffered(bool isBought) {
 }
 
 static void OfferTimeTokens(std::string_view place) {
-    if (TellOnceThere("timetokens", Call::Make<&OfferTimeTokens>(nullptr, place))) return;
     UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(place));
 }
 
@@ -284,7 +283,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));
         base->Queues().UpdateActiveProcessRedirect(process, false);
     }
-    OfferTimeTokens(FullContextStr());
+    OpenOnceThere("timetokens", Call::Make<&OfferTimeTokens>(nullptr, FullContextStr()));
 }
 
 void ModuleController::OnTimeTokenUsageTimeout() {

@@ -4,7 +4,6 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Utils/OSTime.h"
 
 namespace qd {
@@ -76,12 +75,12 @@ void BaseAllianceController::CountToLeave() {
 // ---- What the server refuses ----
 
 static void Tell(std::string_view tag, std::string_view message) {
-    if (TellOnceThere(std::string(tag), Call::Make<&Tell>(nullptr, tag, message), OrderedFrom::ANYWHERE)) return;
-    doors::Popups::AddError({.Tag = std::string(tag),
+    doors::Popups::Answer({.Tag = std::string(tag),
         .Title = "[/s.dialog_atkv_title]",
         .Message = std::string(message),
         .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Dismissable = true,
+        .IsError = true});
 }
 
 bool BaseAllianceController::DispatchEvent(Tokens line) {

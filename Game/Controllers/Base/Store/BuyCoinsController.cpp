@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
-#include "Game/Doors/Visitors.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/WakingCall.h"
@@ -200,9 +200,8 @@ void BuyCoinsController::ResponseOnFailedFlags(LineSubject, Text requestId) {
 }
 
 void BuyCoinsController::ResponseOnStoreDisabled() {
-    if (TellOnceThere("coinstore", Call::Make<&BuyCoinsController::ResponseOnStoreDisabled>(this))) return;
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    doors::Popups::Add({.Tag = "COIN_STORE_UNAVAILABLE",
+    if (!doors::RootView::IsBattleShown()) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    doors::Popups::Answer({.Tag = "COIN_STORE_UNAVAILABLE",
         .Title = "[/s.dialog_mr_title]",
         .Message = "[/s.coin_store_unavailable]",
         .Buttons = {popups::OK}});
@@ -255,7 +254,7 @@ bool BuyCoinsController::RequestPurchase(Text offerId) {
 }
 
 static void TellPaymentFailed(std::string_view message) {
-    doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
+    doors::Popups::Answer({.Tag = "CoinStorePurchaseFailedPopup",
         .Title = "[/s.dialog_mr_title]",
         .Message = std::string(message),
         .Buttons = {popups::OK},
@@ -269,9 +268,7 @@ void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& respons
     if (!isPaid) mPaymentTimeout.End();
     // Who has left the store may have paid, and would do so again.
     if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
-        doors::Visitors::Announce({.Id = "purchase.failed",
-            .What = Visit::Kind::RESULT,
-            .Open = Call::Make<&TellPaymentFailed>(nullptr, response.ErrorMessage)});
+        TellPaymentFailed(response.ErrorMessage);
     OnPurchaseAnswered.Raise(response.Result, response.ErrorMessage);
 }
 

@@ -4,7 +4,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/Price.h"
 
@@ -131,7 +130,6 @@ void TimedSaleController::ResponseOnFailed() {
 }
 
 static void TellFailure(std::string_view message) {
-    if (TellOnceThere("packfail", Call::Make<&TellFailure>(nullptr, message))) return;
     doors::Popups::Answer({.Tag = "packPurchaseFailUnknown",
         .Title = "[/s.pack_purchaseFail_title]",
         .Message = std::string(message),

@@ -10,7 +10,6 @@
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/OSTime.h"
 
@@ -321,12 +320,12 @@ void AllianceController::OpenOrder::ReturnWritten() const {
 // Also to who has left the page by then.
 static void TellOfOtherNotices() {
     constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
-    if (TellOnceThere(std::string(TAG), Call::Make<&TellOfOtherNotices>(nullptr), OrderedFrom::ANYWHERE)) return;
-    doors::Popups::AddError({.Tag = std::string(TAG),
+    doors::Popups::Answer({.Tag = std::string(TAG),
         .Title = "[/s.dialog_atkv_title]",
         .Message = "[/s.alliance_notices_changed]",
         .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Dismissable = true,
+        .IsError = true});
 }
 
 // The other one's change may have come first, and looked like the answer.

@@ -6,7 +6,6 @@
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/Utils/ShownName.h"
 #include "Platform/Base/MainThread.h"
 
@@ -78,7 +77,6 @@ void SocialFriendsController::DispatchMessaging(Text line) {
 // Each by its own name: several may go at once.
 static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
     const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
-    if (TellOnceThere(tag, Call::Make<&TellRequestIsGone>(nullptr, why, playerId, name), OrderedFrom::ANYWHERE)) return;
     Context::Root().Get(place)->SetPlainText("name", name);
     doors::Popups::Answer({.Tag = tag,
         .Title = "[/s.people_requests]",
