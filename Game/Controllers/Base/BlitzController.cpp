@@ -85,9 +85,16 @@ void BlitzController::TellResult() {
     OnClose();
 }
 
+// What was bought in the last moment is still on its way.
 void BlitzController::OnTimerComplete() {
+    constexpr double ANSWER = 15;  // seconds, then it was refused
     OnTimerCompleted.Raise();
-    if (std::exchange(mOnLateResult, nullptr)) OnClose();  // it was refused
+    if (mOnLateResult) mCurrentTimer.Start(ANSWER, 0, Call::Make<&BlitzController::OnNoAnswer>(this));
+}
+
+void BlitzController::OnNoAnswer() {
+    mOnLateResult = nullptr;
+    OnClose();
 }
 
 void BlitzController::OnClose() {

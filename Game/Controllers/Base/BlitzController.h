@@ -35,6 +35,7 @@ private:
     void WritePrices();  // "price" and "multiple.price", in coins, and "repairDiscount", in percent
     template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }  // its new items follow
     void OnTimerComplete();
+    void OnNoAnswer();
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;
     bool mServerDone = false, mHasResult = false;

@@ -56,6 +56,28 @@ TEST_F(BlitzTest, WaitsForAQuietMomentAndComesOnlyWhileItGoesOn) {
     doors::Visitors::Announce.Clear();
 }
 
+static int sTold;
+
+static void CountTold() { ++sTold; }
+
+TEST_F(BlitzTest, TellsWhatWasBoughtInItsLastSecond) {
+    sTold = 0;
+    for (const bool isAnswered : {true, false}) {
+        Set("7", "remaining", 2);
+        const Ref<BlitzController> blitz = Blitz();
+        EXPECT_TRUE(blitz->OnBuy(false));
+        blitz->TellLateResult(Call::Make<&CountTold>(nullptr));
+        blitz->OnClose();
+        Wait(5);
+        EXPECT_FALSE(blitz->IsDisposed()) << "the answer is on its way";
+        if (isAnswered) Set("7", "hits", 1);
+        else Wait(20);
+        EXPECT_EQ(sTold, 1);
+        EXPECT_TRUE(blitz->IsDisposed()) << isAnswered;
+        Tell("t,7,Blitz1");
+    }
+}
+
 TEST_F(BlitzTest, IsLeftByThePlayer) {
     Set("7", "remaining", 120);
     const Ref<BlitzController> blitz = Blitz();
