@@ -155,13 +155,10 @@ std::string DoubleiController::FirstOf(const GenericCategory& category) const {
 void DoubleiController::ResponseOnBase() {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
+    if (!UIManager::Inst().GetDialogPackageWithTag("StatsPopup")) mMissing.clear();
     if (design && !mMissing.empty() && PartCatalogue::CanEquip(*design, mMissing)) {  // its research has ended
-        const std::string type = std::exchange(mMissing, {});
-        UIManager& dialogs = UIManager::Inst();
-        if (dialogs.GetDialogPackageWithTag("StatsPopup")) {
-            dialogs.CloseDialogWithInitData<ItemPopupInitData>();
-            ShowDetails(type);
-        }
+        UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
+        ShowDetails(std::exchange(mMissing, {}));
     }
     std::vector<std::string> items;
     for (const Kind& kind : mKinds) items.insert(items.end(), kind.Data.Items.begin(), kind.Data.Items.end());
