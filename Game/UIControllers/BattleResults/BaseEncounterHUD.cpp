@@ -69,11 +69,11 @@ void BaseEncounters::Show() {
     // one plate has room there, and what goes on in the sector comes first, unless that ends
     UIManager& dialogs = UIManager::Inst();
     const bool closes = sectors->IsSectorInMaintenance(mapId);
-    if (closes && dialogs.DialogPackageWithTagExists("SolarShardCounterHUD"))
-        dialogs.CloseDialogWithTag("SolarShardCounterHUD");
+    bool hasOther = false;
+    for (const std::string_view other : {"MetaEscalationHUD", "SolarShardCounterHUD"})
+        if (closes) dialogs.CloseDialogWithTag(other);
+        else hasOther |= dialogs.DialogPackageWithTagExists(other);
     if (dialogs.DialogPackageWithTagExists("BaseEncounterHUD")) return;
-    const bool hasOther = dialogs.DialogPackageWithTagExists("MetaEscalationHUD")
-        || dialogs.DialogPackageWithTagExists("SolarShardCounterHUD");
     if (closes || (IsOfNote(*sector) && !hasOther)) dialogs.QueueDialog(New<BaseEncounterHUDInitData>(mapId));
 }
 

@@ -23,6 +23,7 @@ namespace qd {
 constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
 constexpr double FAR_AWAY = 6;  // after which what a distant server says has come
 constexpr double BETWEEN_QUESTIONS = 5 * 60;
+constexpr double LOOT = 2;  // after a battle, until what it has brought is shown
 
 // What each kind waits for besides: seconds since a script, a battle, the loading screen and the last visitor.
 static constexpr struct {
@@ -104,8 +105,10 @@ bool Visitors::MayCome(const Waiting& visit) const {
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
     const bool answersLastPress = visit.IsAnswer && visit.From > mBattleSeenAt;  // not one before a battle
-    return !isCovered && !IsSpeaking() && (answersLastPress || !IsCoveringReward()) && !doors::RootView::BaseInCombat()
-        && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
+    const bool isLootOpening = visit.IsAnswer && !answersLastPress
+        && (now < mBattleSeenAt + LOOT || doors::Hud::TimeSinceLoadingScreenDisabled() < LOOT);
+    return !isCovered && !isLootOpening && !IsSpeaking() && (answersLastPress || !IsCoveringReward())
+        && !doors::RootView::BaseInCombat() && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
         && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
         && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
         && (moment.AfterBattle <= 0

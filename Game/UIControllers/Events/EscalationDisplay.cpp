@@ -90,8 +90,12 @@ void EscalationDisplay::ResponseOnView() {
 }
 
 void EscalationDisplay::Show(MetaEscalationController& escalation) {
-    if (doors::Views::CurrentMapId() == escalation.MapId())
-        UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));
+    const int mapId = escalation.MapId();
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    // one plate has room there, and that the sector closes comes first
+    if (doors::Views::CurrentMapId() != mapId || (sectors && sectors->IsSectorInMaintenance(mapId))) return;
+    UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");
+    UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));
 }
 
 static const DialogRow ESCALATION_DIALOGS[] = {
