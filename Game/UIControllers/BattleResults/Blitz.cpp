@@ -336,13 +336,14 @@ void BlitzDialogController::End() {
 }
 
 void BlitzDialogController::Close() {
-    if (IsDisposed()) return;
-    if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && mBuying->IsWaiting())
-        blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, mBlitzId, IsOne()));
+    const std::string id = std::exchange(mBlitzId, "");  // a change of view has closed it before it says so here
+    if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
+        blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, IsOne()));
     DialogController::Close();
+    if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
     // Who was called away, such as to their base, finds it again.
-    if (!mBlitzId.empty()) AnnounceNextBlitz(mHasEnded ? mBlitzId : "");
+    AnnounceNextBlitz(mHasEnded ? id : "");
 }
 
 static const DialogRow BLITZ_DIALOGS[] = {

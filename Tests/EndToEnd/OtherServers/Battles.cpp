@@ -33,8 +33,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"
             "s,9100,blitzed.item.0.kind,loot\ns,9100,blitzed.item.0.name,Ore\ni,9100,blitzed.item.0.quantity,77; reads 77"},
         {"WhoDefendsTheirBaseMeanwhileFindsTheirFurtherAttacksAgain",
-            "near; bridge 4; close; blitz FLT_02; reads Attack again; raiders 2; wait 22; tap Defend base; battle; wait 1; leave;"
-            "reads Attack again; wait 1; key 27; wait 4; lacks Attack again"},
+            "near; bridge 4; close; blitz FLT_02; reads Attack again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
+            "wait 12; reads Attack again; wait 1; key 27; wait 4; lacks Attack again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
             "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
         {"ADefeatIsReadThoughAnotherFleetHasWon",

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Visitors.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include "Tests/Support/DialogRequests.h"
@@ -72,6 +73,7 @@ TEST_F(BlitzTest, TellsWhatWasBoughtInItsLastSecond) {
         EXPECT_FALSE(blitz->IsDisposed()) << "the answer is on its way";
         if (isAnswered) Set("7", "hits", 1);
         else Wait(20);
+        doors::RootView::OnBaseChanged.Raise();
         EXPECT_EQ(sTold, 1);
         EXPECT_TRUE(blitz->IsDisposed()) << isAnswered;
         Tell("t,7,Blitz1");
