@@ -101,10 +101,12 @@ static bool MayOfferOpen() {
 static void AskForPackPrice();
 
 // The thing of the market goes first. What the server tells of may come after its word, so it is looked up in the end.
+// What begins later comes by itself then.
 static void OpenOffer() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto market = base ? base->FindFirstObj<ItemMarketController>() : nullptr;
-    if (market && !market->ActiveIAMId().empty()) OpenDialog<ItemMarketIAMInitData>();
+    if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
+        OpenDialog<ItemMarketIAMInitData>();
     else AskForPackPrice();
 }
 
@@ -213,7 +215,7 @@ static Context* FeaturedOffer() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto isManager = [](const PurchaseManagerController&) { return true; };
     const auto manager = base ? base->FindObj<PurchaseManagerController>(isManager) : nullptr;
-    return manager ? manager->Node().Exists("featuredOffer") : nullptr;
+    return manager && manager->IsActiveIAMActuallyActive() ? manager->Node().Exists("featuredOffer") : nullptr;
 }
 
 static void ShowPack(const OfferPricingResponse& response) {
