@@ -301,6 +301,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"CoinsOfASaleSayWhenItEnds",
             "bridge 3; wait 1; close; tell f,19,groupTimers.weekend.time,72200; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,0,{\"offers\":{\"coins_30\":{\"sku\":\"coins_30\",\"coins\":30,\"groupid\":\"weekend\"}}}; reads 20h"},
+        {"CoinsOfASaleAreNotSoldAfterIt",
+            "bridge 3; wait 1; close; tell f,19,groupTimers.weekend.time,9; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,0,{\"offers\":{\"coins_30\":{\"sku\":\"coins_30\",\"coins\":777,\"groupid\":\"weekend\"}}}; reads 777;"
+            "unanswered; wait 9; lacks 777; reads Free: play money"},
         {"APackThatTeachesACommanderBringsNone",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"

@@ -47,7 +47,7 @@ void BuyCoinsController::OnPropertySet(Text name, const Value& value) {
         const std::string place(name.substr(0, name.rfind('.')));
         std::unique_ptr<Countdown>& timer = mGroupTimers[place];
         if (!timer) timer = std::make_unique<Countdown>(*this, place);
-        timer->Start(seconds, 0, nullptr);
+        timer->Start(seconds, 0, Call::Make<&BuyCoinsController::OnGroupEnded>(this));
     }
 }
 
@@ -210,6 +210,14 @@ void BuyCoinsController::ResponseOnStoreDisabled() {
 void BuyCoinsController::OnOfferClosed() {
     Node().SetItem("offerHasCloseTimer", 0);
     if (mPayment == Payment::NONE) OnOfferTimedOut.Raise();
+}
+
+// What was cheaper for a time isn't sold at that price any more.
+void BuyCoinsController::OnGroupEnded() {
+    const bool isListed = std::ranges::any_of(mOffers, [this](const CoinOffer& offer) {
+        return offer.RemTime > 0 && Node().GetValueOrElse("offers." + offer.Id + ".endTimer.rem", 0.f) <= 0;
+    });
+    if (isListed && mPayment == Payment::NONE) OnOfferTimedOut.Raise();
 }
 
 void BuyCoinsController::ClearOffers() {

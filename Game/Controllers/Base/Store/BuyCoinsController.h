@@ -64,6 +64,7 @@ private:
     void ResponseOnPurchase(const OfferPurchaseResponse& response);
     void OnSkuPricingTimeout();
     void OnOfferClosed();
+    void OnGroupEnded();
     void OnPaymentForgotten();
     void Answer(bool isGood, Text problem);
     void ClearOffers();
