@@ -83,7 +83,15 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
         .ContextPath = "/" + gifts.FullContextStr()});
 }
 
-void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) { mGifts.Close(); }
+// Who has waited for it gets it, though the server may say no more than that it is ready.
+void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
+    constexpr double LATE = 5;  // seconds that the server's clock may be behind
+    mGifts.Close();
+    Visitors::Announce({.Id = "gift",
+        .What = Visitors::Kind::OFFER,
+        .Open = Call::Make<&OfferNotices::OpenGifts>(this),
+        .After = LATE});
+}
 
 // ---- What the market shows by itself ----
 

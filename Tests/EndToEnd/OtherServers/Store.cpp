@@ -26,6 +26,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,950,reward.1.state,3; tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,3600;"
             "tell v,950,fwr,3600,0; wait 35; tap Take; tell i,950,reward.0.state,1; tell v,950,fwrc; wait 1; close;"
             "reads Your next gift"},
+        {"WhoWaitsForTheNextGiftGetsItInItsTime",
+            "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
+            "tell i,950,reward.1.state,3; tell s,950,reward.1.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,9;"
+            "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Take"},
         {"APartIsSoughtWhereThePlayerMayGo",
             "bridge 3; near; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
             "wait 1; tap Find a fleet with it; reads They were here first; lacks Opens with bridge"},
