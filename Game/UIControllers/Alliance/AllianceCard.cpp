@@ -2,6 +2,7 @@
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
@@ -22,6 +23,8 @@ DESCRIBE(AllianceCard)
 static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";  // lists light its row
 
 Context& AllianceCard::Node() const { return *Context::Root().Get(m_Place); }
+
+std::string AllianceCard::Name() const { return Node().GetValueOrElse("name", ""); }
 
 void AllianceCard::OnCreated() {
     Context& node = Node();
@@ -186,8 +189,17 @@ class AllianceInfoDialogController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(AllianceInfoInitData& record) {
-        m_Card->OnEntered.Add<&AllianceInfoDialogController::Close>(this);
+        m_Card->OnEntered.Add<&AllianceInfoDialogController::ResponseOnEntered>(this);
         m_Card->Show(record.AllianceId);
+    }
+private:
+    // Whoever joins reads that soon; whoever asks may wait for days.
+    void ResponseOnEntered() {
+        if (doors::RootView::Alliance()->HasUserRequestedInvite(m_Card->AllianceId()))
+            HUDNotificationManager::Tell({.NoteType = "Alliance",
+                .Message = Context::Root().Process("[/s.alliance_asked]"),
+                .MessageTarget = m_Card->Name()});
+        Close();
     }
 };
 DESCRIBE(AllianceInfoDialogController)

@@ -24,6 +24,7 @@ class AllianceCard : public ZelBehaviour {
 public:
     void Show(std::string_view allianceId);  // empty: none
     const std::string& AllianceId() const { return mAllianceId; }
+    std::string Name() const;
     bool HasDeclined() const { return mHasDeclined; }  // the player, its invitation
     void OnEnterClick();
     void OnDeclineClick();

@@ -431,6 +431,16 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfAnItemThatIsUsedUpLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
             "reads Warm to the touch"},
+        {"WhoWantsOneMoreCaptainReadsThatAllAreChosen",
+            "lead; join; wait 2; close; social alli client msg 1000000 i,1,maxCaptains,1; alliance roster; tap Mina Sarr; wait 1;"
+            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads All captains are chosen: 1 of 1"},
+        {"WhoAsksToJoinFromAMapReadsThatTheyHave",
+            "bridge 3; level 25; join; close; go 101; object Oren Castell; wait 1; button Alliance; wait 1; tap Answers/Ask;"
+            "reads You have asked to join"},
+        {"ANewDailyMissionThatIsReadInTheProfileIsNoNews",
+            "mission MIS_NAV_TEC_13; close; tell t,961,DailyMission; tell s,961,mission,MIS_DAY_PATROL;"
+            "tell i,961,remaining,200; tell s,17,MIS_DAY_PATROL.state,visible; tell v,961,tmis; reads New daily mission;"
+            "tap Avatar; wait 1; tap Tabs/Missions; wait 1; close; lacks New daily mission"},
         {"NewsOfOreOrOfAnOpenedBoxLeadToWhatThatIs",
             "bridge 3; close; tell vp,5,1,|,-1,mp,Ore,2,0; tell vp,5,1,|,-1,mp,BOX_MISS_01,2,0; tap Avatar; wait 1;"
             "tap What happened; wait 1; tap 2 x Ore; reads Mines dig it; close; tap Avatar; wait 1; tap What happened; wait 1;"
