@@ -124,6 +124,7 @@ private:
             paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
+        doors::RootView::Base()->OnDailyMission.Raise("");  // the player sees it here
         m_Nothing->SetActive(paths.empty());
         if (m_Person) m_Person->Object().SetActive(!paths.empty());
         m_MissionsList->InitListFromData(paths);
@@ -159,7 +160,6 @@ protected:
         DialogController::OnCreated();
         const Ref<MissionsController> missions = Missions();
         if (!missions) return Close();
-        doors::RootView::Base()->OnDailyMission.Raise("");  // the player sees it here
         missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
     }
 

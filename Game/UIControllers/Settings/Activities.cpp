@@ -122,7 +122,8 @@ std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     const Ref<ModuleController> yard = agent.GetFirstModuleWithTag("RepairYard");
     if (!yard) return AdvisePlace(queue, "tag", "RepairYard");
     const auto* fleet = doors::RootView::Base()->FindObj<BaseFleetController>(agent.RecommendOptimalRepairItem());
-    if (!fleet || fleet->Node().GetValueOrElse("health", 1.0f) >= 1) return std::nullopt;
+    const bool isHurt = fleet && fleet->IsDocked() && fleet->Node().GetValueOrElse("health", 1.0f) < 1;
+    if (!isHurt) return std::nullopt;
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
     if (auto held = WhatHolds(*yard, queue); held && !isIgnored) return held;
     Activity repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);
