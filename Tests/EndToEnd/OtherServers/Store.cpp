@@ -65,7 +65,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
             "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
             "tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename; wait 1; write X; wait 2;"
-            "tap OK; reads 300"},
+            "tap OK; reads Pay with coins; reads 300"},
+        {"WhoHasOneFreeNameReadsWhatTheNextOneCosts",
+            "bridge 3; wait 1; close; tell i,3,isNameChangeFree,1; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename;"
+            "reads This time it is free, later it costs 300 coins; tell i,3,isNameChangeFree,0; reads Another name costs 300"},
         {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
