@@ -38,7 +38,8 @@ class ItemMarketIAMDialogController : public DialogController {
 public:
     static bool CanOpen(ItemMarketIAMInitData& /*record*/) {
         const Ref<ItemMarketController> market = FindMarket();
-        return market && !market->ActiveIAMId().empty() && Context::Root().Exists(PlaceOf(*market) + ".contents");
+        return market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive()
+            && Context::Root().Exists(PlaceOf(*market) + ".contents");
     }
 
     void InitDialog(ItemMarketIAMInitData& /*record*/) {

@@ -111,7 +111,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell f,29,saleTimeStart,60; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifType,closable; tap MoreCoins; wait 1;"
             "tap Pell Hadrin; wait 1; close; tell v,-1,otfd; wait 40; lacks What else is there?; wait 60;"
-            "reads What else is there?"},
+            "reads What else is there?; tell f,29,saleTimeStart,600; tell i,29,iam.item.index,2; tell s,29,iam.id,b; wait 40;"
+            "lacks What else is there?"},
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
