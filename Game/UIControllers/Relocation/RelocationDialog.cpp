@@ -72,7 +72,7 @@ bool RelocationController::CanOpen(RelocationInitData& record) {
 void RelocationController::InitDialog(RelocationInitData& record) {
     Context::Root().ClearData(RELOCATION_PLACE);
     for (const char* key : {"mode", "work", "target.id", "target.name"}) WriteMove(key, "");
-    WriteMove("isReady", 0);
+    for (const char* flag : {"isReady", "isFull"}) WriteMove(flag, 0);
     for (const char* timer : {"freeTimeRemaining", "instTimeRemaining"}) StartMoveTimer(timer, 0);
     Context::Root().Get(NEW_NEIGHBOURS);
     mWanted = record.PlayerId;
@@ -186,6 +186,11 @@ void RelocationController::ShowPlanets(std::span<const std::string_view> planets
     for (const std::string& id : mPeople)
         if (Context* person = FindNeighbour(id))
             person->SetItem("hasRoom", std::ranges::count(planets, person->GetValueOrElse("location", "")) ? 1 : 0);
+    // Who asked for somebody doesn't want to live beside whoever comes first instead.
+    const Context* wanted = FindNeighbour(mWanted);
+    const bool isFull = !mWanted.empty() && mTab == mWantedTab && !(wanted && wanted->GetValueOrElse("hasRoom", 0));
+    m_Target->m_ChoosesFirst = !isFull;
+    WriteMove("isFull", isFull ? 1 : 0);
     m_WaitForPeople->Finish();
     OnTargetChosen();  // who was in the last list, too, stays chosen
 }
