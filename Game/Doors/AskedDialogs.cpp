@@ -22,4 +22,12 @@ void CloseWhatLedToStore(const DialogController* kept) {
     }
 }
 
+void CloseThoseInFront() {
+    std::vector<std::string> tags;
+    if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(30))
+        for (const Ref<DialogPackage>& package : queue->Packages())
+            if (package->Tag().starts_with("InFront_")) tags.push_back(package->Tag());
+    for (const std::string& tag : tags) UIManager::Inst().CloseDialogWithTag(tag);
+}
+
 }  // namespace qd

@@ -14,4 +14,7 @@ void PutBeforeOpen(DialogInitProperties& record, int place, std::string_view tag
 // question of how to speed up work, lies in front of all large dialogs, and would be seen again in its place.
 void CloseWhatLedToStore(const DialogController* kept = nullptr);
 
+// Before something is shown that what `PutInFront` has opened would hide.
+void CloseThoseInFront();
+
 }  // namespace qd

@@ -73,6 +73,7 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
 // Of the market the server doesn't say where they are: its first page tells of them.
 void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
     Context& root = Context::Root();
+    if (shown == "coins") root.SetItem("hud.hasNewOffers", 0);  // a server may list no page for them
     bool isMarketTold = false;
     for (const Ref<StorePageItemData>& page : pages) {
         const bool isMarket = page->DialogOpenOverride == "ItemMarket";

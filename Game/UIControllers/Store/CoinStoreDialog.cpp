@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -77,8 +78,11 @@ static CoinStoreInitData& Wanted() {
 
 bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (UIManager::Inst().GetDialogPackageWithTag(COIN_STORE) || !comms || !QuietBase::LetsOpen("buac")) return false;
-    if (!record.ControllerId.empty()) return true;
+    const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
+    if (!comms || (!isOpen && !QuietBase::LetsOpen("buac"))) return false;
+    if (!record.ControllerId.empty()) return !isOpen;
+    CloseThoseInFront();  // such as the blueprint for which the player lacks coins
+    if (isOpen) return false;
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteAsked();

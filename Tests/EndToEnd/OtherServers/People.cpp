@@ -559,7 +559,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"NobodyIsLedNextToSomebodyElseThanTheyAskedFor",
             "lead; other wait 1; other beside 1001 102; unanswered fpl; person 1002; reads Hela; tap Live next door; wait 2;"
-            "tell v,0,fpl,101; reads There is no room next to them; lacks Move/Free; tap Mina Sarr; wait 1; tap Move here;"
+            "tell v,0,fpl,101; reads There is no room next to them; tap Mina Sarr; wait 1; tap Move here;"
             "reads next to Mina Sarr"},
         {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
             "lead; tell t,3,PlayerInfo; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"

@@ -444,6 +444,18 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "lacks Quiet for"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
+        {"WhoLacksCoinsForWhatLiesInFrontIsLedToThem",
+            "bridge 4; month 3; have BLU_ 3; give Coins -30; close; hunt 300; wait 2; close; tap Thornback hunt; wait 2; tap Targets;"
+            "wait 1; tap +2; wait 1; tap Drone bay blueprint; wait 1; tap Buy/Content/Buy; wait 1; tap Get coins; reads Found in a coat;"
+            "lacks Builds drones"},
+        {"WhoLacksCoinsForAShipOfTheStoreSeesTheStoreAgain",
+            "bridge 4; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,cost.Coins,900; tap MoreCoins;"
+            "wait 1; tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tap Get coins; lacks With all its parts"},
+        {"WhoFollowsALinkFromTheCoinStoreSeesWhereItLeads",
+            "bridge 3; close; tap MoreCoins; reads Found in a coat; link launch=itemmarket&category=scrap; reads Everything for ore"},
+        {"NewOffersAreSeenInAStoreWithoutAPageForThem",
+            "bridge 3; close; tell v,29,smp,; tell i,20,hasNewOffers,77; reads 77; tap MoreCoins; wait 1; close; reads Build;"
+            "lacks 77"},
         {"AShipThatStandsReadyIsTakenWhereItIsSeen",
             "bridge 4; close; month 5; tap MoreCoins; reads Take it; wait 1; press 118 375; lacks Take it"},
         {"AShipThatStandsReadyMayHaveItsPriceInItsDefinition",
