@@ -284,6 +284,22 @@ TEST_F(CraftingRun, TakesThingsApart) {
         << Amount("Ore") - ore << Game.Log.Lines();
 }
 
+// Some servers say what a stack brings, and not what its kind does.
+TEST_F(CraftingRun, TakesApartWhatOnlyTheStackHasAPriceFor) {
+    const std::string id = Context::Root().GetValueOrElse("objects.PAR_FRAME.consumableInstance.Id", "");
+    Game.Server->ForPlayers([&](server::GatewaySession& session) {
+        session.SendLines("i,PAR_FRAME,refund.Ore,0\ni,PAR_FRAME,refund.Rads,0\n");
+    });
+    Open(MATERIALS);
+    Choose(MATERIALS, "PAR_FRAME");
+    EXPECT_FALSE(InterfaceStage::Find("MaterialsView/Recycle"));
+    Game.Server->ForPlayers(
+        [&](server::GatewaySession& session) { session.SendLines("i," + id + ",refund.Ore.cost,7\n"); });
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("MaterialsView/Recycle"); })) << Game.Log.Lines();
+    Game.TapPart("MaterialsView/Recycle");
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("+7"); })) << Game.Log.Lines();
+}
+
 TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
     const std::string spare = "TOK_WEA_REB_HUL_GRA_01_01";
     const int rads = Amount("Rads");

@@ -216,8 +216,11 @@ void ItemActions::ExtractCore(const Context& item) {
 bool ItemActions::CanRecycle(const Context& item) {
     if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)
         return false;
-    return std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN,
-        [&](std::string_view resource) { return item.GetValueOrElse("refund." + std::string(resource), 0) > 0; });
+    return std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
+        const std::string refund = "refund." + std::string(resource);  // of its kind, or of what the player has
+        return item.GetValueOrElse(refund, 0) > 0
+            || item.GetValueOrElse("consumableInstance." + refund + ".cost", 0) > 0;
+    });
 }
 
 void ItemActions::Recycle(const Context& item) {
