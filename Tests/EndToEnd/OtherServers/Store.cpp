@@ -387,6 +387,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD;"
             "tell i,901,remaining,900; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 1;"
             "tap Another ship; reads Halberd; tell v,900,pss; key 27; reads A ship for you; reads +1 Pike; lacks +1 Halberd"},
+        {"WhoOrdersAShipAsItsSaleEndsIsNotLeftWithoutAWord",
+            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,cost.Ore,5;"
+            "tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; wait 1; tell v,900,d; reads Your order is on its way;"
+            "wait 10; reads No answer yet"},
         {"APackSaysHowManyShipsItHas",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,type.shipCount,4; wait 1;"
             "tap Ready to fly; reads Ships in all; tell i,900,type.shipCount,1; lacks Ships in all"},

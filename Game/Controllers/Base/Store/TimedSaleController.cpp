@@ -45,7 +45,7 @@ void TimedSaleController::ShowNext() {
 
 const LineTable<TimedSaleController> TimedSaleController::EVENTS(
     {
-        {decltype(EVENTS)::On<&TimedSaleController::Dispose>("d")},
+        {decltype(EVENTS)::On<&TimedSaleController::OnSaleEnded>("d")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFull>("pfm")},  // "v,ID,pfm,TYPE": no more of that
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFailed>("pf")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnCancelled>("psc")},
