@@ -34,7 +34,8 @@ static std::string WarningFor(const Context& prize, int amount) {
             ? "nesmiss"
             : "";
     const int allowed = prize.GetValueOrElse("reward.lifeTimeCap", 0);
-    const int held = prize.GetValueOrElse("reward.consumableInstance.count", 0);
+    const int held = std::max(prize.GetValueOrElse("reward.consumableInstance.count", 0),
+        prize.GetValueOrElse("reward.consumableInstance.lifeTimeCount", 0));  // what is used up counts, too
     return tag == "Consumable" && allowed >= 1 && held + comes > allowed ? "ltcexd" : "";
 }
 

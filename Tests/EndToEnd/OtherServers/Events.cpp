@@ -103,6 +103,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
             "wait 2; tap First lamp; reads Wedge formation; lacks You have no room for more"},
+        {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // three plates a time
+            "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
+            "reads 1 left; lacks How many do you take?; reads You have no room for more"},
+        {"WhatIsUsedUpCountsWhereThereAreOnlySoManyInALife",
+            "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,lifeTimeCap,5; tell t,991,PAR_PLATE; tell i,991,lifeTimeCount,4;"
+            "tell i,991,count,0; tap Ten per cent; wait 2; tap Take for 5; reads What is over is lost"},
         {"AShipThatATierBringsIsLookedAtBeforeItIsTaken",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,HUL_REB_CRU_MET_01; tell v,101,tds;"
             "tap Ten per cent; wait 2; tap WarPrize(Clone)/Picture; reads Repair time"},

@@ -230,7 +230,9 @@ int DestroyCargoEventController::MostToClaim(const Context& prize) const {
         || Node().GetValueOrElse("ownMissing", 0) > 0)
         return 0;
     const Context* reward = prize.Exists("reward");
-    const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward) : LeftOf(prize));
+    const int each = prize.GetValueOrElse("type.numPerClaim", 1);
+    const int room = reward ? PrizeRoom::RoomFor(*reward, each) : LeftOf(prize);
+    const int most = std::min(LeftOf(prize), room);
     return cost > 0 ? std::min(most, points / cost) : most;
 }
 

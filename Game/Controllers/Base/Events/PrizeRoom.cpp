@@ -18,7 +18,7 @@ int ClaimsLeft(const Context& reward, int most, int claimed) {
     return isKnown ? 0 : std::max(most - claimed, 0);
 }
 
-int RoomFor(const Context& reward, int plansUnlessTold) {
+int RoomFor(const Context& reward, int each, int plansUnlessTold) {
     const std::string tag = reward.GetValueOrElse("tag", "");
     if (tag == "Blueprint" && reward.GetValueOrElse("cur", plansUnlessTold) != 0) return 0;
     int room = std::numeric_limits<int>::max();
@@ -27,11 +27,14 @@ int RoomFor(const Context& reward, int plansUnlessTold) {
         if (allowed >= 1) room = std::min(room, std::max(allowed - reward.GetValueOrElse(held, 0), 0));
     };
     keepTo("max", "cur");
-    if (tag != "Consumable") return room;
-    const bool isPersistent = reward.GetValueOrElse("finalItemType.isPersistent", 0) == 1;
-    keepTo("softCap", isPersistent ? "finalItemType.curPersistent" : "consumableInstance.displayCount");
-    keepTo("lifeTimeCap", "consumableInstance.lifeTimeCount");
-    return room;
+    if (tag == "Resource") return room;  // comes whole, also into a full storage
+    if (tag == "Consumable") {
+        const bool isPersistent = reward.GetValueOrElse("finalItemType.isPersistent", 0) == 1;
+        keepTo("softCap", isPersistent ? "finalItemType.curPersistent" : "consumableInstance.displayCount");
+        keepTo("lifeTimeCap", "consumableInstance.lifeTimeCount");
+    }
+    each = std::max(each, 1);
+    return room / each + (room % each > 0 ? 1 : 0);
 }
 
 void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse) {

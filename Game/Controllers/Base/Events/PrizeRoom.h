@@ -9,9 +9,9 @@ class Context;
 namespace PrizeRoom {
 // How often it can be claimed yet. A commander whom the player has doesn't come twice.
 int ClaimsLeft(const Context& reward, int most, int claimed);
-// How many more there is room for. Where the server doesn't tell how many blueprints there are, a hunt keeps them back
-// and a war sells them.
-int RoomFor(const Context& reward, int plansUnlessTold = 1);
+// How many more claims there is room for, if each brings so many; the last one may bring more than fits. Where the
+// server doesn't tell how many blueprints there are, a hunt keeps them back and a war sells them.
+int RoomFor(const Context& reward, int each, int plansUnlessTold = 1);
 // "remark" of its card: what the server says of it by the name of a heading, or else of all that come with it.
 void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse = {});
 }  // namespace PrizeRoom

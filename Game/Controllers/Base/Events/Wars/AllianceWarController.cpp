@@ -229,14 +229,15 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     const char* state = IsLocked(tier) ? "locked" : "open";
     if (left < 1) state = "claimed";
     else if (most > 0) state = "ready";
-    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward, 0) == 0) state = "full";
+    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward, 1, 0) == 0) state = "full";
     card->SetItem("state", state);
 }
 
 int AllianceWarController::MostToClaim(const Context& tier, const Context& prize) const {
     if (IsLocked(tier) || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
     const Context* reward = RewardOf(prize);
-    const int most = std::min(LeftOf(prize), reward ? PrizeRoom::RoomFor(*reward, 0) : LeftOf(prize));
+    const int room = reward ? PrizeRoom::RoomFor(*reward, prize.GetValueOrElse("numPerClaim", 1), 0) : LeftOf(prize);
+    const int most = std::min(LeftOf(prize), room);
     const int cost = prize.GetValueOrElse("cost", 0), points = Node().GetValueOrElse("points", 0);
     return cost > 0 ? std::min(most, points / cost) : most;
 }
