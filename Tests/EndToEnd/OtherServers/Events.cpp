@@ -263,6 +263,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
             "bridge 3; hunted 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
             "lacks Ranking"},
+        {"PointsOfAHuntWithoutANoticeCanStillBeConverted",
+            "bridge 3; hunted 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
+            "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Points can be converted; tap Thornback hunt;"
+            "reads Convert points"},
         {"AnActivityNamesTheBridgeThatItsSectorNeeds",
             "bridge 3; month 3; join; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Opens with bridge 5;"
             "tap Mirror; reads Whoever flies in; reads Opens with bridge 5; tell i,30,type.level,5; lacks Opens with"},

@@ -122,7 +122,9 @@ void ZezuRoduActivityController::OnDiscountsChanged() {
 bool ZezuRoduActivityController::IsListed() const {
     const auto is = [&](const char* key) { return Node().GetValueOrElse(key, 0) != 0; };
     if (!mIsReady || is("hideInSad") || is("theme.hideInSAD")) return false;
-    if (mState == STATE_STORE) return Node().GetValueOrElse("parentEvent.hasClaimable", 1) != 0;
+    if (mState == STATE_STORE)
+        return Node().GetValueOrElse("parentEvent.hasClaimable", 1) != 0
+            || Node().GetValueOrElse("parentEvent.canConvert", 0) == 1;
     return mIsKeptForDialogs || (mState != STATE_UNKNOWN && mState != STATE_HIDDEN && mState != STATE_CONCLUDED);
 }
 
