@@ -276,6 +276,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800; tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,3000,0,0;"
             "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1; reads Thorn Nest;"
             "lacks Begins in"},
+        {"TheChartKeepsAnActivityToItselfUntilItIsAnnounced",  // and one that is over
+            "near; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,600,0; tell v,14,end,x; wait 1; tap Chart; wait 1; tap Orrin;"
+            "wait 1; reads Send Vanguard here; lacks What is on; tell v,14,tm,x,80000,90000,80000,0; reads What is on;"
+            "tell v,14,tm,x,0,0,600,0; lacks What is on"},
         {"AFleetIsFoundInTheSectorThatIsToldWhileItsActivityIsLookedAt",
             "bridge 6; month 3; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
             "tell v,14,ppt,x,FLT_12;;FLT_13; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap News/Activities; wait 1;"

@@ -81,7 +81,9 @@ std::vector<Ref<ZezuRoduActivityController>> ZezuRoduController::Activities() co
 
 ZezuRoduActivityController* ZezuRoduController::FindActivityFromSectorSlot(int slot) const {
     const auto isThere = [slot](const Ref<Activity>& activity) {
-        if (!activity->IsReady()) return false;
+        const ActivityState state = activity->ActiveState();
+        // nobody is told of one before its time, or after it
+        if (!activity->IsReady() || state <= STATE_HIDDEN || state == STATE_CONCLUDED) return false;
         if (activity->Node().GetValueOrElse("sectorSlot", -1) == slot) return true;
         const std::string slots = activity->Node().GetValueOrElse("sectorSlots", "");
         return std::ranges::count(Split(slots, ':'), Text(ToText(slot))) > 0;
