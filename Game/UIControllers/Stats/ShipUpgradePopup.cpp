@@ -126,8 +126,10 @@ private:
         const Tab* mark = m_TabManager->GetSelectedTab();
         const bool isNext = ship && mark && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == mark->mTabId,
                    hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
-        const char* way = hasKit ? "upgrade" : "craft";
-        Context::Root().SetItem(std::string(PLACE) + ".way", isNext ? way : "");
+        std::string_view way;
+        if (isNext && hasKit) way = "upgrade";
+        else if (isNext && !TextAt(*ship, "type.upgradeInfo.0.recipeType.type").empty()) way = "craft";
+        Context::Root().SetItem(std::string(PLACE) + ".way", way);
     }
 
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {

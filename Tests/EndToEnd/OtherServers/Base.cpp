@@ -621,6 +621,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
             "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"
             "reads Your refit kit is used up"},
+        {"AKitWithoutARecipeIsNotOfferedToBeMade",
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
+            "reads Make the refit kit; tell s,HUL_REB_LBR_MET_01,upgradeInfo.0.recipeType,; lacks Make the refit kit"},
         {"MarksOfAShipThatHasGoneAreNotOffered",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
             "reads Make the refit kit; tell v,52,d; lacks Make the refit kit"},
