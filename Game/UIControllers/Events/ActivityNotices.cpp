@@ -88,7 +88,13 @@ void ActivityNotices::CreateNotifications() {
     const Ref<BaseController> base = mBase.Hold();
     const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
     if (!hub) return;
-    for (const auto& activity : hub->Activities()) {
+    const auto activities = hub->Activities();
+    for (auto& [id, told] : mSectorActivityItems) {  // one may be put off, or end before its time
+        if (std::ranges::find(activities, id, &ZezuRoduActivityController::ActivityId) != activities.end()) continue;
+        told.Notice.Close();
+        told.IsTold = false;
+    }
+    for (const auto& activity : activities) {
         const Context& node = activity->Node();
         const std::string& id = activity->ActivityId();
         const std::string type = NoticeTypeOf(*base, *activity);

@@ -305,6 +305,16 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell f,14,act.x.mods.1.multiplier,0.8; tell i,14,act.x.modCount,2; tell v,14,tm,x,0,900,600,600;"
             "tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads New buildings: 50% less time;"
             "reads Upgrades of buildings: 20% cheaper. This goes on for"},
+        {"WhatBecomesCheaperWhileAnActivityGoesOnIsNamedToo",
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
+            "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tell i,14,act.x.modCount,2;"
+            "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
+            "tell f,14,act.x.mods.1.multiplier,0.8; wait 1; tap Low Tide; wait 1; tap Low Tide; reads 20% cheaper. This goes on"},
+        {"AnActivityThatIsPutOffOrEndsEarlyIsNoLongerAnnounced",
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; reads Low Tide; tell v,14,tm,x,4000,9000,600,600; lacks Low Tide;"
+            "tell v,14,tm,x,0,900,600,600; reads Low Tide; tell v,14,tm,x,-900,-1,0,0; lacks Low Tide"},
         {"ABoxFromAHuntSaysSo",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
             "reads Thornback hunt; lacks It has waited"},

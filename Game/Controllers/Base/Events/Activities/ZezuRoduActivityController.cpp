@@ -22,6 +22,7 @@ const PropertyTable<ZezuRoduActivityController> ZezuRoduActivityController::PROP
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideInSad")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideNotification")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("modCount")},
+    {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("mods.*")},  // in any order
 };
 
 ZezuRoduActivityController::ZezuRoduActivityController(ZezuRoduController& hub, Text id) : mName(id), mHub(&hub) {
