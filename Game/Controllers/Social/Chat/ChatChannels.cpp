@@ -182,9 +182,11 @@ void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
 void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*/) {
     ChatTab& tab = TabOf(channel.Channel);
     const bool isGroup = channel.Channel == ChatChannelType::Group;
-    tab.OnLeaveChannel();
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
+    // Whose base has moved may be told so after they have joined the new planet's.
+    if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId != channel.ChId) return;
+    tab.OnLeaveChannel();
     NodeOf(channel.Channel)->SetItem("connected", 0);
     if (isGroup) {
         NodeOf(channel.Channel)->SetItem("unseen", 0);
