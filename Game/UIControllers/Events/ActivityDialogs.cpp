@@ -77,7 +77,6 @@ public:
         mHub = hub.Get();
         hub->BeginShowing();
         hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
-        hub->OnSectorActivityRead();
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         // what one that is over has left may be told after its end
@@ -99,6 +98,7 @@ private:
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
         if (!hub) return;
+        hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back("/" + activity->FullContextStr());
         m_ItemTable->ShowItems(paths);
@@ -144,6 +144,8 @@ public:
         const Ref<ZezuRoduActivityController> activity = hub ? hub->Find(record.ActivityId) : nullptr;
         if (!activity) return Close();
         mActivity = activity.Get();
+        mHub = hub.Get();
+        hub->BeginShowing();  // what ends while the player reads of it says so
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + activity->FullContextStr());
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);
@@ -159,6 +161,11 @@ public:
         if (!mActivity || !FromText(mActivity->Node().GetValueOrElse("targetSector", ""), sector)) return;
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         doors::Views::RequestMetaView(sector, nullptr);
+    }
+protected:
+    void OnZelDestroy() override {
+        if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->EndShowing();
+        DialogController::OnZelDestroy();
     }
 private:
     // All that an encounter has to show.
@@ -176,6 +183,7 @@ private:
         if (&activity == mActivity.Get()) TargetList::Show(*m_ItemTable, activity.Node());
     }
 
+    WeakRef<ZezuRoduController> mHub;
     WeakRef<ZezuRoduActivityController> mActivity;
 };
 DESCRIBE(ZezuRoduActivityDialogController)
