@@ -167,16 +167,31 @@ static void AddPointsHeard(BattleResultToast& toast, int points, std::string_vie
     AudioEngine::PlayBank("uieventpointsearned");
 }
 
-static void ExplainBox(std::string_view objectId) {
+static std::string TagOf(std::string_view type) {
+    return Context::Root().GetValueOrElse("objects." + std::string(type) + ".tag", "");
+}
+
+// It says where it comes from, and its notice goes with it. A server may tell of it before it is there.
+void BattleRewards::FollowBox(Text objectId, HUDNotificationItem* notice) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto* box = base ? base->FindObj<MysteryBoxController>(objectId) : nullptr;
-    if (box && box->Node().GetValueOrElse("why", "").empty())
-        box->Node().SetPlainText("why", Context::Root().Process("[/s.box_why_battle]"));
+    if (!base) return;
+    mFoundBoxes.push_back({std::string(objectId), notice});
+    if (auto* box = base->FindObj<MysteryBoxController>(objectId)) ResponseOnBox(*box);
+    else base->OnMysteryBoxReady.Add<&BattleRewards::ResponseOnBox>(this);
+}
+
+void BattleRewards::ResponseOnBox(MysteryBoxController& box) {
+    std::erase_if(mFoundBoxes, [&](const FoundBox& found) {
+        if (found.Id != box.Id()) return false;
+        if (box.Node().GetValueOrElse("why", "").empty())
+            box.Node().SetPlainText("why", Context::Root().Process("[/s.box_why_battle]"));
+        if (const Ref<HUDNotificationItem> notice = found.Notice.Hold()) box.AddNotification(*notice);
+        return true;
+    });
 }
 
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
-    ExplainBox(objectId);
     if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
     // The battle's toast tells it, with a picture; only a box waits to be opened.
     constexpr double TOAST_COMES = 5;  // seconds, once the player has left
@@ -184,7 +199,8 @@ void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int cou
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
         || (toast && toast->BattleId() == battleId)
         || TimeManager::GetTimeSeconds() - StoryOf(battleId).EndedAt < TOAST_COMES;
-    TellOfLoot(type, objectId, isShown ? Loot::BOXES : Loot::ALL);
+    const Ref<HUDNotificationItem> notice = TellOfLoot(type, objectId, isShown ? Loot::BOXES : Loot::ALL);
+    if (TagOf(type) == MysteryBoxController::TAG) FollowBox(objectId, notice.Get());
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count, objectId));
 }
 
@@ -223,15 +239,15 @@ static void ShowInInventory(std::string_view type) {
         ConsumableController::IsCraftingMaterial(category) ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY, type);
 }
 
-void BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
+Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* item = Context::Root().Exists("objects." + std::string(type));
-    const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
+    const std::string tag = TagOf(type);
     const bool isBox = tag == MysteryBoxController::TAG;
     if (!base || base->ShouldBlockNotifications || (told == Loot::BOXES && !isBox)
         || (!isBox && tag != "Consumable" && tag != "PersistentComponent" && tag != "PersistentWeapon"))
-        return;
-    const auto notice = HUDNotificationManager::Tell({.NoteType = "Loot",
+        return nullptr;
+    return HUDNotificationManager::Tell({.NoteType = "Loot",
         .ScriptId = "loot",
         .Message = Context::Root().Process(isBox ? "[/s.loot_box_acquired]" : "[/s.loot_acquired]"),
         .MessageTarget = item->Process("[name]"),
@@ -241,8 +257,6 @@ void BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Picture = item->GetValueOrElse("iconSprite", ""),
         .ContextPath = "/objects." + std::string(type)});
-    if (auto* box = isBox ? base->FindObj<MysteryBoxController>(objectId) : nullptr; box && notice)
-        box->AddNotification(*notice);
 }
 
 // ---- For the battle's report ----

@@ -9,6 +9,8 @@
 namespace qd {
 
 class BattleResultToast;
+class HUDNotificationItem;
+class MysteryBoxController;
 class SceneObject;
 enum class ViewType;
 
@@ -51,7 +53,9 @@ private:
     };
     Story& StoryOf(Text battleId);
     enum class Loot { ALL, BOXES };
-    static void TellOfLoot(Text type, Text objectId, Loot told);
+    static Ref<HUDNotificationItem> TellOfLoot(Text type, Text objectId, Loot told);
+    void FollowBox(Text objectId, HUDNotificationItem* notice);
+    void ResponseOnBox(MysteryBoxController& box);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
     void OpenReport();  // of the toast
@@ -66,6 +70,11 @@ private:
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
     std::deque<Story> mStories;  // of the last battles
+    struct FoundBox {
+        std::string Id;
+        WeakRef<HUDNotificationItem> Notice;
+    };
+    std::vector<FoundBox> mFoundBoxes;  // that aren't there yet
 };
 
 }  // namespace qd

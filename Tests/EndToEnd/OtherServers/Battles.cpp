@@ -76,6 +76,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "close; go 101; tell t,9500,BOX_MISS_01; tell i,9500,count,2; tell lg,77,BOX_MISS_01,1,9500; reads Box received;"
             "tell lg,78,BOX_MISS_01,1,9500; wait 1; tell i,9500,count,1; wait 1; reads Box received; tell i,9500,count,0;"
             "lacks Box received"},
+        {"ABoxThatComesAfterItsNoticeSaysWhereFromAndTakesThatAlong",
+            "close; unanswered c; tell lg,77,BOX_MISS_01,1,9500; tell t,9500,BOX_MISS_01; tell i,9500,count,1;"
+            "reads Won in battle; close; reads Box received; tell i,9500,count,0; lacks Box received"},
         {"NobodyIsAskedToStopWorkInAFight",
             "bridge 2; close; fight FLT_02; battle; wait 3; tell v,34,mcd; tell v,-1,ms,MIS_CON_RES_03; wait 1; reads Retreat;"
             "lacks Stop it; lacks Storage is full"},
