@@ -67,6 +67,7 @@ static bool HasEvent(const BaseController& base, const ZezuRoduActivityControlle
 
 // "none" without a notice. Events that have a dialog of their own have a notice of their own as well.
 static std::string NoticeTypeOf(const BaseController& base, const ZezuRoduActivityController& activity) {
+    if (activity.Node().GetValueOrElse("theme.hideInSAD", 0) != 0) return "none";  // it has no name
     const TimedEncounter* event = activity.Event();
     if (!event) {
         const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !HasEvent(base, activity);
@@ -88,13 +89,7 @@ void ActivityNotices::CreateNotifications() {
     const Ref<BaseController> base = mBase.Hold();
     const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
     if (!hub) return;
-    const auto activities = hub->Activities();
-    for (auto& [id, told] : mSectorActivityItems) {  // one may be put off, or end before its time
-        if (std::ranges::find(activities, id, &ZezuRoduActivityController::ActivityId) != activities.end()) continue;
-        told.Notice.Close();
-        told.IsTold = false;
-    }
-    for (const auto& activity : activities) {
+    for (const auto& activity : hub->AllActivities()) {
         const Context& node = activity->Node();
         const std::string& id = activity->ActivityId();
         const std::string type = NoticeTypeOf(*base, *activity);
@@ -102,7 +97,8 @@ void ActivityNotices::CreateNotifications() {
         Activity& told = mSectorActivityItems[id];
         if (!isShown) told.Notice.Close();
         if (std::exchange(told.IsTold, isShown) || !isShown) continue;
-        const bool opensActivity = node.GetValueOrElse("theme.notifLinksActivitySpecificDialog", 1) == 1;
+        const bool opensActivity = !activity->IsListed()
+            || node.GetValueOrElse("theme.notifLinksActivitySpecificDialog", 1) == 1;
         told.Notice.Show({.NoteType = "ZezuRodu-" + id,
             .ScriptId = "zezurodu",
             .Priority = 25,

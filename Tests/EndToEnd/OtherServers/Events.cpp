@@ -267,6 +267,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunted 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
             "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Points can be converted; tap Thornback hunt;"
             "reads Convert points"},
+        {"AnActivityMayHaveANoticeAlone",  // which goes with it
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell i,14,act.x.hideInSad,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 2; tap Low Tide; reads The dust is low;"
+            "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
         {"AnActivityNamesTheBridgeThatItsSectorNeeds",
             "bridge 3; month 3; join; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Opens with bridge 5;"
             "tap Mirror; reads Whoever flies in; reads Opens with bridge 5; tell i,30,type.level,5; lacks Opens with"},

@@ -70,13 +70,18 @@ ZezuRoduActivityController* ZezuRoduController::Find(Text activityId) const {
 }
 
 std::vector<Ref<ZezuRoduActivityController>> ZezuRoduController::Activities() const {
-    std::vector<Ref<Activity>> listed = mActivities;
+    std::vector<Ref<Activity>> listed = AllActivities();
     std::erase_if(listed, [](const Ref<Activity>& activity) { return !activity->IsListed(); });
-    std::ranges::stable_sort(listed, {}, [](const Ref<Activity>& activity) {
+    return listed;
+}
+
+std::vector<Ref<ZezuRoduActivityController>> ZezuRoduController::AllActivities() const {
+    std::vector<Ref<Activity>> all = mActivities;
+    std::ranges::stable_sort(all, {}, [](const Ref<Activity>& activity) {
         const float left = activity->TimeLeft();
         return std::tuple(!activity->IsPin(), -activity->ActiveState(), left <= 0, left);
     });
-    return listed;
+    return all;
 }
 
 ZezuRoduActivityController* ZezuRoduController::FindActivityFromSectorSlot(int slot) const {

@@ -19,6 +19,7 @@ public:
     Activity* Find(Text activityId) const;
     // In the order of the list: what is pinned, then what runs, and what ends first.
     std::vector<Ref<Activity>> Activities() const;
+    std::vector<Ref<Activity>> AllActivities() const;      // some have a notice alone
     Activity* FindActivityFromSectorSlot(int slot) const;  // of several the one that runs, else the next
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
