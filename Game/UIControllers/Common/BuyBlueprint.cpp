@@ -12,11 +12,18 @@ namespace qd {
 
 DESCRIBE(BuyBlueprint)
 
+// It may have come whole, without its pieces.
+static bool IsComplete(const Context& blueprint) {
+    return blueprint.GetValueOrElse("cur", 0) >= 1
+        || blueprint.GetValueOrElse("instance.curPieces", 0) >= blueprint.GetValueOrElse("pieces", 1);
+}
+
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
     constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has said it
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;
+    if (IsComplete(*blueprint)) return Deal::TellIsOff(blueprint->Process("[name]"));
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,
         Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(),
         "blueprint_complete")
@@ -26,7 +33,7 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
 
 void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
     const Context* blueprint = DefinitionOf(type);
-    if (!blueprint || blueprint->GetValueOrElse("instance.curPieces", 0) >= blueprint->GetValueOrElse("pieces", 1))
+    if (!blueprint || IsComplete(*blueprint))
         return Deal::TellIsOff(blueprint ? blueprint->Process("[name]") : "");  // an earlier order has completed it
     BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);
 }

@@ -621,6 +621,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
             "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"
             "reads Your refit kit is used up"},
+        {"ABlueprintThatComesWholeIsNotSoldAnyMore",
+            "mission MIS_NAV_TEC_13; close; tap Blueprints; wait 2; tap Trident; wait 1; tell i,BLU_HUL_REB_DES_MET_01,cur,1;"
+            "wait 1; tap 40; reads Nothing was bought"},
         {"AKitWithoutARecipeIsNotOfferedToBeMade",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
             "reads Make the refit kit; tell s,HUL_REB_LBR_MET_01,upgradeInfo.0.recipeType,; lacks Make the refit kit"},
