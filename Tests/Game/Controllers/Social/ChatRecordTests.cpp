@@ -75,6 +75,7 @@ TEST(ChatRecordTest, FindsPlaces) {
     EXPECT_EQ(place->Text, "1204,412,87");
     EXPECT_EQ(place->MapId + place->X + place->Y, 1204 + 412 + 87);
     EXPECT_FALSE(FindChatPlace("12,100,200"));
+    EXPECT_FALSE(FindChatPlace("100,000,000 ore"));
     EXPECT_FALSE(FindChatPlace("99999999999,1,2"));
 }
 
