@@ -323,6 +323,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
             "tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,12,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap What is on; wait 1; reads Thorn Nest; wait 9; reads Over"},
+        {"WhoTakesAPrizeAsSoonAsTheySeeItGetsIt",
+            "near; bridge 3; month 3; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; wait 82;"
+            "try Not now; wait 1; close; wait 1; distance 3; tap Nobody's Sunday; wait 1; tap Take it; wait 4; reads Yours"},
         {"ABoxFromAHuntSaysSo",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
             "reads Thornback hunt; lacks It has waited"},

@@ -124,7 +124,7 @@ TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
     EXPECT_EQ(TakeOrders(), "") << "somebody counts yet";
     Wait(5);
     war->CheckForRankUpdate();
-    EXPECT_EQ(TakeOrders(), "c 7 ur\n") << "once";
+    EXPECT_EQ(TakeOrders(), "c 7 ur\nc 7 lp\nc 7 lgp,p\nc 7 lgp,a\n") << "once, with what can be taken";
     EXPECT_TRUE(war->ClaimWarPrize("p"));
     EXPECT_FALSE(war->ClaimWarPrize("p")) << "it is on its way";
     EXPECT_EQ(TakeOrders(), "c 7 czwm,p,mine,1\n");

@@ -406,6 +406,7 @@ void WarController::CheckForRankUpdate() {
     if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
     mAwaitsRanks = true;
     Comms()->RequestWarRankUpdate(Id());
+    RequestPrizes();  // whoever takes one at once must be able to name it
 }
 
 bool WarController::ClaimWarPrize(Text board) {
