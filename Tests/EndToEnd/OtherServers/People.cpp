@@ -299,6 +299,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasMovedHasNoNewsOfTheLastPlanet",
             "wait 4; chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
             "chat map_101 leave x; chat map_102 join ok; reads Planet\nGroup"},
+        {"WhatWasSaidStaysWhenAServerSaysTwiceThatThePlayerIsThere",
+            "wait 4; say Sector Soup at nine; wait 1; chat map_100 join ok; wait 1; reads Soup at nine"},
         {"WhoseBaseHasMovedTalksThereAlsoWhenTheOldPlanetSaysGoodbyeLate",
             "wait 4; chat map_102 join ok; chat map_101 leave x; say Planet Hello; wait 1; lacks You are in no chat channel"},
         {"AnAnnouncementDoesNotTakeThePlaceOfTheLastOne",

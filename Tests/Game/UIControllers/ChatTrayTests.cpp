@@ -145,7 +145,7 @@ TEST(ChatTray, FollowsItsTab) {
             stage.Say("aln_5 say " + std::to_string(stage.Messages) + "@" + player + "@0:1@fr@en@" + said.back().What);
         }
         if (any(15) == 0) stage.Chat->SelectTab(any(2) ? ChatChannelType::Alliance : ChatChannelType::Group);
-        if (any(60) == 0) stage.Say("aln_5 join again"), said.clear();
+        if (any(60) == 0) stage.Say(fmt::format("aln_{} join ok", 100 + frame)), said.clear();
         stage.Dialogs.Stage.Frame();
 
         const auto& lines = stage.Chat->CurrentTab().Lines();

@@ -156,6 +156,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     static constexpr Text JOINED[] = {"chat_sys_msg_chn_join_group", "chat_sys_msg_chn_join_planet",
         "chat_sys_msg_chn_join_sector", "chat_sys_msg_chn_join_alliance"};
     ChatTab& tab = TabOf(channel.Channel);
+    if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId == channel.ChId) return;  // said twice: all goes on
     const std::string before = tab.Readers();
     tab.OnJoinChannel(channel);
     NodeOf(channel.Channel)->SetItem("unseen", 0);  // its lines have gone
