@@ -237,4 +237,20 @@ TEST_F(WarTest, KeepsItsEnemiesWhileAnotherWarIsAnnounced) {
     }
 }
 
+TEST_F(WarTest, TellsMapsWheneverItHasOtherEnemies) {
+    struct Ear : Disposable {
+        void Hear() { ++Heard; }
+        int Heard = 0;
+    };
+    const auto relations = New<PlayerRelations>();
+    const auto ear = New<Ear>();
+    Make<CivilWarController>("8", "Feud");
+    Tell("v,8,et,0,0,10,30,0,0");
+    relations->OnAllianceChanged.Add<&Ear::Hear>(ear.Get());
+    Set("8", "pvpMode", "all");
+    EXPECT_EQ(ear->Heard, 1) << "told after it has begun";
+    Tell("v,8,d");
+    EXPECT_EQ(ear->Heard, 2) << "called off";
+}
+
 }  // namespace qd

@@ -440,9 +440,19 @@ void CivilWarController::SendClaim(std::string_view board, std::string_view priz
     Comms()->ClaimCivilWarPrize(Id(), board, prizeId);
 }
 
+// Some are called off while they run.
+void CivilWarController::Dispose() {
+    if (IsDisposed()) return;
+    WarController::Dispose();
+    TellMaps();
+}
+
 void CivilWarController::OnPropertySet(std::string_view name, const Value& value) {
     WarController::OnPropertySet(name, value);
-    if (name == "pvpMode") mPvpMode = ToText(value);
+    if (name == "pvpMode") {
+        mPvpMode = ToText(value);
+        TellMaps();
+    }
     if (name != "points") return;
     Node().SetItem("score", Node().Process("[/s.feud_score]"));
     doors::Wars::OnBoardsOld.Raise();

@@ -100,6 +100,7 @@ private:
 class CivilWarController : public WarController {
 public:
     CivilWarController();
+    void Dispose() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     bool IsCivilWarEnemy(int playerSector, int otherSector) const;
 protected:
