@@ -84,12 +84,28 @@ void AllianceWarController::ResponseOnEventReady() {
         sectors->OnAddEventSector.Add<&AllianceWarController::MarkTargetSector>(this);
 }
 
-// Only members of an alliance have anything to do there.
+// Only members of an alliance have anything to do there, as long as a war is fought for it.
 void AllianceWarController::MarkTargetSector() const {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     const int target = Node().GetValueOrElse("targetSector", 0);
-    if (EventSector* sector = sectors && target > 0 ? sectors->Find(target) : nullptr)
-        sector->Node().SetItem("requiresAlliance", 1);
+    EventSector* sector = sectors && target > 0 ? sectors->Find(target) : nullptr;
+    if (!sector) return;
+    const Ref<BaseController> base = Controller();
+    const auto isFought = [target](const AllianceWarController& war) { return !war.mIsOver && war.IsTarget(target); };
+    sector->Node().SetItem("requiresAlliance", base && base->FindObj<AllianceWarController>(isFought) ? 1 : 0);
+}
+
+bool AllianceWarController::DispatchEvent(Tokens line) {
+    const bool isTaken = EVENTS.Dispatch(*this, line) || WarController::DispatchEvent(line);
+    if (!IsDisposed() && IsReady()) MarkTargetSector();  // it may be told late
+    return isTaken;
+}
+
+void AllianceWarController::Dispose() {
+    if (IsDisposed()) return;
+    mIsOver = true;
+    if (CurrentContext()) MarkTargetSector();
+    WarController::Dispose();
 }
 
 void AllianceWarController::ResponseOnOutpost(

@@ -130,9 +130,8 @@ class AllianceWarController : public WarController {
 public:
     AllianceWarController();
     void Init() override;
-    bool DispatchEvent(Tokens line) override {
-        return EVENTS.Dispatch(*this, line) || WarController::DispatchEvent(line);
-    }
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
     void RequestPrizes() const override;
     void RequestAlliancePointsUpdate() const override;
@@ -157,6 +156,7 @@ private:
     void ShowTier(const std::string& path, int previousCost) const;
     void ShowPrize(Context& tier, const std::string& path, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
+    bool mIsOver = false;
 };
 
 }  // namespace qd
