@@ -69,4 +69,14 @@ TEST(Sound, ACaptainAtHomeAnswersOnce) {
     EXPECT_EQ(answer, heard.rfind("vofleetselect")) << heard;
 }
 
+// Else the fight that never was would be heard for the rest of the session.
+TEST(Sound, AFleetThatIsCalledBackFromItsFoeHasPeace) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play("launch 60; go 101; wait 3; object Scout; wait 1; tap Attack; wait 2");
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musictension"); })) << steps.TakeHeard();
+    steps.Play("object Vanguard; wait 1; tap Call back");
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musicplanet") && !Hears("musictension"); }, 10)) << steps.TakeHeard();
+}
+
 }  // namespace qd

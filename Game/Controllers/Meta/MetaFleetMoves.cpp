@@ -62,9 +62,8 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     DriftIfWreck();
     EndWay();
     OnPosChanged.Raise(Pos());
-    const Ref<MetaObjectController> target = Target();
-    if (IsOwnedByLocalPlayer() && !IsHostile(target.Get()))
-        OnPeaceStateChange.Raise(PeaceState::Peace, target ? 2.f : 0.f);
+    // a foe that it has reached begins a fight by then, or has got away
+    if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);
     RegisterForUpdate();
@@ -72,6 +71,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
 
 void MetaFleetController::ResponseOnInstanceMove(
     LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
+    ForgetTarget();  // it hunts nobody any more
     SetMove({x, y}, {endX, endY}, progress, duration / 1000);
     SetAggregateTime(orderTime);
 }

@@ -50,6 +50,7 @@ void ProxyFleet::Init() {
 void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
     SetFighting(false);  // whoever counts fights hears of it
+    SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();
     mAnswer->Dispose();
@@ -68,6 +69,7 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     Write({{"mapId", mapId}, {"mapType", MetaUtils::IsSectorMap(mapId) ? "sector" : "planet"}});
     if (mapId == 0 && !IsDisposed()) {
         SetFighting(false);  // also when its map has gone first
+        SetPeaceState(PeaceState::Peace);
         mAnswer->GoOnWith();
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
             mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
@@ -162,11 +164,13 @@ void ProxyFleet::SetFighting(bool isFighting) {
 }
 
 void ProxyFleet::SetPeaceState(PeaceState state, float delay) {
-    if (state == mPeaceState) return;
-    if (delay > 0)
-        return mPeaceChange.Run(New<ScheduledCall>(Call::Make<&ProxyFleet::SetPeaceState>(this, state, 0.f), delay));
+    if (delay > 0) {
+        if (state != mPeaceState)
+            mPeaceChange.Run(New<ScheduledCall>(Call::Make<&ProxyFleet::SetPeaceState>(this, state, 0.f), delay));
+        return;
+    }
     mPeaceChange.End();
-    mPeaceState = state;
+    if (std::exchange(mPeaceState, state) == state) return;
     doors::Maps::OnPeaceStateChanged.Raise(state == PeaceState::Peace);
 }
 

@@ -385,9 +385,10 @@ TEST_F(MapFleetTest, TellsWhatItIsAbout) {
 
     const struct {
         const char *Line, *Told;
-    } ROWS[] = {{"8", "peace 0; fight 0; "}, {"i,7,0,0,0", ""}, {"9", "peace 0; "}, {"10", "peace 0; "},
-        {"i,7,0,0,0", "peace 2; "}, {"i,7,0,0,0", "peace 0; "}, {"11", "peace 0; "},
-        {"m,7,0,0,50,50,0,5000,0", "peace 0; "}, {"t,11,FleetIVRA03", ""}};
+    } ROWS[] = {{"8", "peace 0; fight 0; "}, {"i,7,0,0,0", "peace 2; "}, {"8", "peace 0; fight 0; "},
+        {"m,7,0,0,50,50,0,5000,0", "peace 0; "}, {"9", "peace 0; "}, {"10", "peace 0; "}, {"i,7,0,0,0", "peace 2; "},
+        {"i,7,0,0,0", "peace 0; "}, {"11", "peace 0; "}, {"m,7,0,0,50,50,0,5000,0", "peace 0; "},
+        {"t,11,FleetIVRA03", ""}};
 
     for (const auto& row : ROWS) {
         listener->Told.clear();
