@@ -135,10 +135,16 @@ void TableSortComponent::UpdateLabels() {
 
 // ---- What a list shows ----
 
+// What none of them is for stays: a server may name a category that it doesn't describe, and the player could never
+// switch that on.
 bool TableSortComponent::Passes(std::string_view value) const {
-    return std::ranges::any_of(mFilterStates, [&](const FilterState& filter) {
-        return filter.Selected && !filter.Matches && value.find(filter.Filter) != value.npos;
-    });
+    bool hasFilter = false;
+    for (const FilterState& filter : mFilterStates) {
+        if (filter.Matches || value.find(filter.Filter) == value.npos) continue;
+        if (filter.Selected) return true;
+        hasFilter = true;
+    }
+    return !hasFilter;
 }
 
 bool TableSortComponent::IsLeftOpen(const FilterState& filter) const {
