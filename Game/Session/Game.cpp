@@ -499,14 +499,14 @@ void Game::UserInputGameTimeout() {
     OnCommsDisconnection(fmt::format("Game: User inactive for {} minutes", GameTimeout() / 60), "to");
 }
 
-// The loss of a connection right after a pause is no news.
+// The loss of a connection right after a pause is no news, however long that was.
 bool Game::IsWithinResumeTimeframe() const {
     constexpr double TIMEFRAME = 6, LONG_RUN = 5000;
-    return mLastResumeTime > LONG_RUN && TimeManager::GetTimeSeconds() - mLastResumeTime < TIMEFRAME;
+    return TimeManager::GetTimeSeconds() > LONG_RUN && Clock::Seconds() - mLastResumeTime < TIMEFRAME;
 }
 
 void Game::OnApplicationPause(bool isPaused) {
-    mLastResumeTime = TimeManager::GetTimeSeconds();
+    mLastResumeTime = Clock::Seconds();  // the game's own time learns of the pause with the next frame
     if (!isPaused && MaintenanceState::InMaintenanceMode()) return ReloadGame("Resume while in Maintenance");
     // the player may come back from the settings, as a message has told them to
     if (!isPaused && mStart->Current() == FIRST_STEP_OF_RELOAD && doors::SystemMessages::IsActive())

@@ -96,6 +96,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhoLooksAtAnotherAppMeanwhileReadsOfNoSilence",
             "close; distance 3; tap Avatar; wait 4; tap Medals; wait 0.3; sleep 30; reads Find me; close; tap Planet;"
             "wait 0.3; sleep 100; reads Aurelle; wait 4; lacks The server does not answer"},
+        {"WhoseConnectionHasEndedDuringALongPauseIsConnectedAgainUnasked",
+            "sleep 5200; wait 1; sleep 300; cut; live; lacks Connection lost; wait 10; sleep 300; wait 10; cut;"
+            "reads Connection lost"},
         {"NewsThatWereReadStayAmongWhatHappened",
             "wait 2; tap Avatar; wait 1; tap What happened; reads Captains wanted; tap Captains wanted; reads Play now"},
         {"NewsThatOpenByThemselvesEndWithPlayNow",
