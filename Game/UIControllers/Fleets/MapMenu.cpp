@@ -199,11 +199,12 @@ static void Enter(MetaObjectController& gate) {
 
 static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.Id(), "m"), market.Pos()); }
 
-static void Guard(MetaObjectController& base) {
+// Outposts take every ship.
+static void Guard(MetaObjectController& target) {
     const Ref<ProxyFleet> fleet = Selected();
-    if (fleet && fleet->HasDreadnought())
+    if (fleet && fleet->HasDreadnought() && dynamic_cast<const PlanetBaseController*>(&target))
         return (void)doors::Popups::Add({.Tag = "dcgpb", .ContextString = "/dialog.messagebox.dcgpb"});
-    Give(FleetOrder::Guard(base.Id()), base.Pos(), "vofleetguardbase");
+    Give(FleetOrder::Guard(target.Id()), target.Pos(), "vofleetguardbase");
 }
 
 static void MoveTo(MetaObjectController& target) {
