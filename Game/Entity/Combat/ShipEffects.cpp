@@ -55,11 +55,15 @@ void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float
         std::string_view Effect;
     } FIRES[] = {{0.8f, 0.7f, {0.5f, 0, 0}, "ships/burning"}, {0.5f, 1.2f, {-0.6f, 0, 0}, "ships/smoking"},
         {0.25f, 0.95f, {0.4f, 0.5f, 0}, "ships/burning"}};
-    constexpr float USUAL = 14, SMALL = 17;
+    constexpr float USUAL = 14, SMALL = 17, PUT_OUT = 0.05f;
     const size_t room = scale < SMALL ? 1 : std::min(mSpots.size(), std::size(FIRES));
     while (mFires.size() < room && health <= FIRES[mFires.size()].Below)
         mFires.push_back(
             FxManager::Inst().CreateFxObject(FIRES[mFires.size()].Effect, Vector2(place), FxObject::UseViewport1));
+    while (!mFires.empty() && health > FIRES[mFires.size() - 1].Below + PUT_OUT) {  // it was mended
+        mFires.back().End();
+        mFires.pop_back();
+    }
     for (size_t i = 0; i < mFires.size(); ++i) {
         FxObject* fire = mFires[i].Get();
         if (!fire) continue;
