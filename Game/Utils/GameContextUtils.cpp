@@ -1,5 +1,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -41,7 +42,7 @@ int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap,
     hasSoftCap = tag == "Consumable";
     int64_t remaining = 0;
     if (hasSoftCap) remaining = RemainingConsumables(item);
-    else if (tag == "Blueprint") remaining = NumberAt(item, "pieces") - NumberAt(item, "instance.curPieces");
+    else if (tag == "Blueprint") remaining = NumberAt(item, "pieces") - BlueprintHelper::GetNumPieces(item);
     else if (tag == "MysteryBox") remaining = NumberAt(item, "max") - NumberAt(item, "count");
     else if (tag == "Resource") {
         if (item.Exists("instance")) remaining = NumberAt(item, "instance.max") - NumberAt(item, "instance.cur");

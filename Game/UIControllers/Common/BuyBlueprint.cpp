@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/Deal.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -12,10 +13,8 @@ namespace qd {
 
 DESCRIBE(BuyBlueprint)
 
-// It may have come whole, without its pieces.
 static bool IsComplete(const Context& blueprint) {
-    return blueprint.GetValueOrElse("cur", 0) >= 1
-        || blueprint.GetValueOrElse("instance.curPieces", 0) >= blueprint.GetValueOrElse("pieces", 1);
+    return BlueprintHelper::GetNumPieces(blueprint) >= blueprint.GetValueOrElse("pieces", 1);
 }
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {

@@ -1,5 +1,6 @@
 #include "Game/Utils/Loot/LootProgress.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -7,7 +8,7 @@ namespace qd {
 static bool IsComplete(const Context& entry) {
     const Context* item = DefinitionOf(TextAt(entry, "type.type"));
     const std::string tag = item ? TextAt(*item, "tag") : "";
-    if (tag == "Blueprint") return item->GetValueOrElse("instance.curPieces", 0) >= item->GetValueOrElse("pieces", 1);
+    if (tag == "Blueprint") return BlueprintHelper::GetNumPieces(*item) >= item->GetValueOrElse("pieces", 1);
     const int most = item ? item->GetValueOrElse("lifeTimeCap", -1) : -1;
     return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) >= most;
 }

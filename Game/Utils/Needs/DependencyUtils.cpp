@@ -24,7 +24,7 @@ static std::vector<std::string> RequirementsOf(const Context& object) {
 }
 
 static DependencyObjectState StateOfBlueprint(const Context& blueprint) {
-    const int held = blueprint.GetValueOrElse("instance.curPieces", 0);
+    const int held = BlueprintHelper::GetNumPieces(blueprint);
     if (held == 0) return DependencyObjectState::UndiscoveredBlueprint;
     return held < blueprint.GetValueOrElse("pieces", 0) ? DependencyObjectState::UnfinishedBlueprint
                                                         : DependencyObjectState::CompletedBlueprint;
@@ -111,9 +111,14 @@ DependencyObjectState DependencyUtils::GetBlueprintStateFromInstance(const Conte
     return GetBlueprintState(TextAt(instance, "type.type"));
 }
 
+int BlueprintHelper::GetNumPieces(const Context& blueprint) {
+    const int held = blueprint.GetValueOrElse("instance.curPieces", 0);
+    return blueprint.GetValueOrElse("cur", 0) < 1 ? held : std::max(held, blueprint.GetValueOrElse("pieces", 1));
+}
+
 int BlueprintHelper::GetNumPieces(std::string_view typeContext) {
     const Context* blueprint = ContextUtils::GetObjectContextFromStr(typeContext);
-    return blueprint ? blueprint->GetValueOrElse("instance.curPieces", 0) : 0;
+    return blueprint ? GetNumPieces(*blueprint) : 0;
 }
 
 bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(const Context& object) {

@@ -40,7 +40,9 @@ DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
 
 // A blueprint makes another object once the player has all its pieces.
 namespace BlueprintHelper {
-int GetNumPieces(std::string_view typeContext);  // that the player has
+// That the player has: all of them once they know it, though a server may have taken the pieces away by then.
+int GetNumPieces(const Context& blueprint);
+int GetNumPieces(std::string_view typeContext);
 bool IsBlueprintOrCreatedByBlueprint(const Context& object);
 bool IsBlueprintOrCreatedByBlueprint(std::string_view typeContext);
 }  // namespace BlueprintHelper

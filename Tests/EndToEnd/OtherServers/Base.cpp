@@ -115,9 +115,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0; tap Ships; wait 1; tap Other hull;"
             "wait 1; tap Free captains; wait 1; tap Lance; wait 1; reads Frigate; lacks Trident;"
             "tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,2; reads Trident; tap Design this ship; wait 2; reads Lance"},
+        {"AHullWhoseBlueprintIsKnownWithoutItsPiecesIsListed",
+            "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
+            "tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1; tap Lance;"
+            "reads Trident"},
         {"AFormationWhoseBlueprintIsFoundMeanwhileIsListed",
-            "mission MIS_NAV_TEC_13; close; tell i,BLU_FRM_WEDGE,instance.curPieces,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
-            "tap Column; reads Two by two; lacks Wedge; tell i,BLU_FRM_WEDGE,instance.curPieces,1; reads Wedge; reads Two by two"},
+            "mission MIS_NAV_TEC_13; close; tell i,BLU_FRM_WEDGE,cur,0; tell i,BLU_FRM_WEDGE,instance.curPieces,0; tap Fleets;"
+            "wait 1; tap Lead/Formation; wait 1; tap Column; reads Two by two; lacks Wedge; tell i,BLU_FRM_WEDGE,instance.curPieces,1; reads Wedge; reads Two by two"},
         {"WhoKnowsNoHullIsToldSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},

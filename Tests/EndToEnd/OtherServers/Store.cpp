@@ -488,6 +488,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:99; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
             "wait 1; tap Trident blueprint; reads 1 / 1; lacks 1 / 9"},
+        {"ABlueprintThatIsKnownIsNotSoldInPieces",
+            "bridge 4; wait 1; close; tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:3; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
+            "wait 1; tap Trident blueprint; reads You know how to build it already"},
         {"AMineThatIsSoldTellsHowMuchItDigs",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,ict,cat.scrap.itms.1,OreMineB:1;"
             "tell v,29,eil,scrap,8; wait 1; tap Ore mine; reads Digs 2,000 ore"},

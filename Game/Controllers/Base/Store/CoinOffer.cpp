@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Store/CoinOffer.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
@@ -41,7 +42,7 @@ void Limit(Bonus& bonus, const Context& item) {
         const bool isFull = pieces <= bonus.Quantity;
         bonus.Shown = isFull ? "BlueprintFull" : "BlueprintPieces";
         if (isFull) bonus.Quantity = 1;
-        if (pieces == number("instance.curPieces")) bonus.Quantity = 0;
+        if (BlueprintHelper::GetNumPieces(item) >= pieces) bonus.Quantity = 0;
     }
 }
 

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -49,8 +50,8 @@ static int HeldOf(const Context& type) {
     const std::string tag = TextAt(type, "tag");
     if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
     if (tag == "Coins") return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
-    if (tag == "Blueprint" || tag == "Resource")
-        return type.GetValueOrElse(tag == "Blueprint" ? "instance.curPieces" : "instance.cur", 0);
+    if (tag == "Blueprint") return BlueprintHelper::GetNumPieces(type);
+    if (tag == "Resource") return type.GetValueOrElse("instance.cur", 0);
     return type.GetValueOrElse(tag == "MysteryBox" ? "count" : "cur", 0);
 }
 
