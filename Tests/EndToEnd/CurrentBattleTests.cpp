@@ -6,8 +6,12 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "QDProto/BattleCommands.h"
 #include "QDProto/BattleState.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -56,6 +60,28 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
     game.Press("ok");
     EXPECT_FALSE(battle());
+}
+
+// By a drag from one of its ships as well as by a tap.
+TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ClientSettingsManager::Inst().SetSetting("meta.holdgroupformation", true);
+    doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && CombatView::Current()->AllShips().size() > 3; }));
+    BattleOrders& orders = CombatView::Current()->Orders();
+    std::vector<Ship*> own;
+    for (const WeakRef<Ship>& ship : CombatView::Current()->AllShips())
+        if (orders.CanLead(*ship)) own.push_back(ship.Get());
+    ASSERT_GT(own.size(), 2u);
+    const auto& comms = dynamic_cast<BattleSocketConnection&>(*doors::RootView::Combat()->Comms());
+    const auto isTogether = [&] { return comms.ShouldSyncGroupedUnits && comms.CurrentSelectionIsGroup; };
+    orders.SelectGroup(std::span(own).first(2));
+    EXPECT_TRUE(isTogether());
+    orders.SelectShip(*own[0], true);
+    EXPECT_TRUE(isTogether()) << "it leads the others now";
+    orders.SelectShip(*own[2], true);
+    EXPECT_FALSE(isTogether()) << "who isn't of the group has come";
 }
 
 // The player answers the message on the way there, or it closes with the view.

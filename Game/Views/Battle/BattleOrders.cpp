@@ -105,12 +105,10 @@ void BattleOrders::SelectShip(Ship& ship, bool select, Voice voice, By by) {
         return;
     const bool wasSelected = std::erase_if(
         mSelectedShips, [&](const WeakRef<Ship>& one) { return one.Get() == &ship; });
-    if (select) {
-        mSelectedShips.emplace_back(&ship);
-        SetGroupSelected(false);
-    }
+    if (select) mSelectedShips.emplace_back(&ship);
     ship.SetChosen(select && Rules.ShowsSelection);
     if (wasSelected == select) return;
+    SetGroupSelected(false);
     if (select) Speak("voshipselect", voice);
     OnShipSelected.Raise(ship, select);
 }

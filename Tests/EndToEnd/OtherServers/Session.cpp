@@ -118,6 +118,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"SettingsThatComeAllAtOnceAreSeen",
             "tap Avatar; wait 1; tap Game; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%;"
             "lacks Deutsch; tell v,0,chatlang,de_DE; reads Deutsch"},
+        {"WhoWantsShipsOfAGroupToStayTogetherCanSaySo",
+            "close; tap Avatar; wait 1; tap Game; reads Ships of a group stay together"},
         {"WhoClosesAReviewIsNotAskedForOneAgain",
             "wait 1; tell i,1,rate_game_feedback,1; tell v,23,rgp,3,X; wait 15; tap Send feedback; wait 1; tap CloseButton;"
             "wait 1; lacks Do you enjoy the game"},
