@@ -117,7 +117,8 @@ void GameConnection::ResponseOnSent() {
 
 void GameConnection::PingServer(PingType type) {
     serverLog.Info(ConnectionType(), " PingServer - ", type);
-    mResponseTimer.Start();
+    // one that only measures waits along with what is unanswered, or it would hide a server that hangs
+    if (type != PingType::SAMPLE || !mResponseTimer.IsRunning()) mResponseTimer.Start();
     if (type == PingType::DISCOVERY) {
         mWaitingForInitialPing = true;
         CommsEvents::OnItemFinishedLoading.Raise(1);

@@ -91,7 +91,7 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
         const char* Name;
         std::function<void(Server&)> AfterLogin;
         const char* Heard;
-        bool ClockRuns = false;
+        bool ClockRuns = false, IsMeasured = false;
     } ROWS[] = {
         {"last words", [&](Server& connection) { connection.Write(lastWords); }, "error banned\ndc: OnDisconnect\n"},
         {"reset inside a message",
@@ -108,6 +108,7 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
             },
             "error banned\ndc: GatewayConnectiona message's length is none, or too large\n"},
         {"falls silent", HearOut, "dc: OnDisconnect\n", true},
+        {"falls silent while it is measured", HearOut, "dc: OnDisconnect\n", true, true},
         {"a byte now and then",
             [](Server& connection) {
                 connection.Write(LongFrame(100'000));
@@ -135,7 +136,15 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("login"); }));
         EXPECT_TRUE(row.ClockRuns || session->RunUntil([&] { return session->Has("error"); }));
         session->Gateway->PingServer(GameConnection::PingType::KEEPALIVE);
-        EXPECT_TRUE(session->RunUntil([&] { return session->Has("dc: "); }, [&] { return row.ClockRuns; }));
+        const auto runClock = [&, frames = 0]() mutable {
+            constexpr int OFTEN = 12;  // three seconds
+            if (row.IsMeasured && ++frames % OFTEN == 0 && session->Gateway->IsConnected())
+                session->Gateway->PingServer(GameConnection::PingType::SAMPLE);
+            return row.ClockRuns;
+        };
+        const double before = Clock::Seconds();
+        EXPECT_TRUE(session->RunUntil([&] { return session->Has("dc: "); }, runClock));
+        EXPECT_LT(Clock::Seconds() - before, 30);
         session->RunUntil([frames = 0]() mutable { return ++frames > 20; }, [] { return true; });
         EXPECT_EQ(session->Heard, std::string("connected\nlogin true\n") + row.Heard);
         EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");  // it has answered, so it's a good one
