@@ -339,10 +339,18 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
+// The second one may be an ally.
 void CombatHUDController::OnShareReplayButtonClick() {
-    if (const CombatReplayController* replay = Replay())
-        doors::Chat::ShareReplay(
-            Context::Root().GetValueOrElse("instances.combat.participants.1.name", "x"), replay->ReplayId());
+    const CombatReplayController* replay = Replay();
+    if (!replay) return;
+    int enemy = 1;
+    for (int slot = BattleParticipants::LIMIT - 1; slot > 0; --slot)
+        if (const CombatBattleParticipantInfo* other = replay->Participants().At(slot);
+            other && !replay->IsFriendlySide(other->Side()))
+            enemy = slot;
+    doors::Chat::ShareReplay(
+        Context::Root().GetValueOrElse(fmt::format("instances.combat.participants.{}.name", enemy), "x"),
+        replay->ReplayId());
 }
 
 void CombatHUDController::OnStarWon() {

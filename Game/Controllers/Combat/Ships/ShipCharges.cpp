@@ -38,6 +38,7 @@ ShipPhaseScreen::Bar ShipPhaseScreen::GetPhaseBarRatio() const {
 
 void ShipPhaseScreen::TakeIn(
     const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
+    entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);  // a server may say that alone
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;
     const bool isOne = shield == ShieldState::PhaseScreen;
     mIsOne.Set(isOne);
@@ -51,7 +52,6 @@ void ShipPhaseScreen::TakeIn(
         mHealthMax.Set(mInitialHealthMax.Get());
         mCharge.Init(0, screen->chargeSpeed, static_cast<float>(due), mHealthMax.Get());
     }
-    entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);
     TakeScreen(*screen, due);
 }
 

@@ -31,7 +31,8 @@ void ShipWarp::InitWorldWarp(const comms::ShipState& state, uint32_t due) {
     Begin(0);
     mArrival = due + state.warpTime;
     mShip.mTarget.Position = {float{state.x}, float{state.y}};
-    mShip.Face(mShip.mTarget.Rotation = state.rotation);
+    state.rotation.CopyTo(mShip.mTarget.Rotation);
+    mShip.Face(mShip.mTarget.Rotation);
 }
 
 void ShipWarp::Update(const BattleFrame& frame) {
