@@ -372,8 +372,9 @@ MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarge
     const MetaObjectController* from = there ? there.Get() : Entrance();
     std::vector<std::string_view> tags;
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
+    const std::string kind = target.Type.substr(target.Type.find('!') + 1);  // "s!KIND" flies in sectors
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
-        ? fleets.FindClosestFleetToObject(from, target.Level, target.Type)
+        ? fleets.FindClosestFleetToObject(from, target.Level, kind)
         : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
     // Who has sent a fleet to such a one means that one, though another may have come nearer.
     auto* attacked = there ? dynamic_cast<MetaFleetController*>(there->Target()) : nullptr;

@@ -224,6 +224,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell s,OUTP,tag,MiningOutpost; wait 1; says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0;"
             "says ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; object 100:900; button Guard;"
             "reads Nobody is there any more"},
+        {"AMissionMayWantAKindThatFliesInSectors",
+            "near; mission MIS_NAV_BAT_02; bridge 4; close; tell s,17,MIS_NAV_BAT_02.param1,any;"
+            "tell i,17,MIS_NAV_BAT_02.type.fleetShowTarget,5; tell s,17,MIS_NAV_BAT_02.type.fleetShowType,s!raid;"
+            "tell s,FLT_04,missionKey,raid:3; tap Go; reads They were here first"},
         {"AShipWithoutAFleetLooksAsOnMaps",
             "near; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "says t,101:77001,HullA; says i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
