@@ -171,11 +171,15 @@ void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
 }
 
 SectorWarpGateController* MapGuide::FindGate(const MetaController& sector, int leadsTo) {
-    return sector.FindObj<SectorWarpGateController>([&](const SectorWarpGateController& gate) {
-        const int leads = gate.IsLocked() ? gate.StaticDestId() : gate.DestId();
-        return leads == leadsTo
-            || !(MetaUtils::IsNonResidentialSector(leads) || MetaUtils::IsNonResidentialSector(leadsTo));
-    });
+    const auto leads = [](const SectorWarpGateController& gate) {
+        return gate.IsLocked() ? gate.StaticDestId() : gate.DestId();
+    };
+    auto* found = sector.FindObj<SectorWarpGateController>(
+        [&](const SectorWarpGateController& gate) { return leads(gate) == leadsTo; });
+    return found || MetaUtils::IsNonResidentialSector(leadsTo)
+        ? found
+        : sector.FindObj<SectorWarpGateController>(
+              [&](const SectorWarpGateController& gate) { return !MetaUtils::IsNonResidentialSector(leads(gate)); });
 }
 
 }  // namespace qd
