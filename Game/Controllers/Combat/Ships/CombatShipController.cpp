@@ -31,7 +31,12 @@ void CombatShipController::ProcessState(
         mFitted.TakeIn(entity);
         return IsDisposed() ? void() : Gear.TakeIn(entity);
     }
-    if (Warp.IsWrapping()) return Warp.TakeIn(entity);
+    if (Warp.IsWrapping()) {
+        state.movement.CopyTo(mMovementStatus);  // it may fly on before it is seen to arrive
+        if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
+            mTarget.Position = {float{state.x}, float{state.y}};
+        return Warp.TakeIn(entity);
+    }
 
     mQueuedShipStates.push_back({arrived.Keep(state), fleetScreen, arrived.Due});
     Spawn.TellParent(entity);
@@ -61,7 +66,8 @@ void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
 void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
     constexpr float SECONDS = 0.2f;  // between two states
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
-    if (mMovementStatus == MovementStatus::WARPING) return Warp.InitWorldWarp(state, due);
+    const bool isTold = state.movement.Specified() || state.warpTime.Specified();  // else it has arrived
+    if (mMovementStatus == MovementStatus::WARPING && isTold) return Warp.InitWorldWarp(state, due);
     const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);
     if (state.rotation.Specified()) mTarget.RotationTime = due;
     if (state.x.Specified() && state.y.Specified()) {

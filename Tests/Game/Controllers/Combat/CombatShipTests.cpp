@@ -23,10 +23,12 @@ protected:
         Ship = Find(3);
     }
 
-    comms::CombatEntityState& TellShip() {  // of its next state
+    comms::ShipState& TellFlight() {  // of its next state
         mTime += 200;
-        return BattleTest::Ship(Tell(mTime), PLAYER, 3).entity.Make();
+        return BattleTest::Ship(Tell(mTime), PLAYER, 3);
     }
+
+    comms::CombatEntityState& TellShip() { return TellFlight().entity.Make(); }
 
     void Pass(double seconds) {
         for (int i = 0; i < seconds * 50; ++i) Frame(0.02f);
@@ -67,6 +69,23 @@ TEST_F(CombatShipTest, AWarpHidesNoDeath) {
     }
     EXPECT_TRUE(Ship->Vitals.IsDead());
     EXPECT_EQ(Ship->Position().x, 0);
+}
+
+// A server tells once how it flies on: before it is seen to arrive, or not at all.
+TEST_F(CombatShipTest, FliesOnAfterAJump) {
+    using enum comms::ShipState::MovementStatus;
+    for (const bool isTold : {true, false}) {
+        comms::ShipState& jump = TellFlight();
+        jump.movement = WARPING, jump.x = 3000, jump.y = 0, jump.warpTime = 400;
+        for (int i = 1; i <= 12; ++i) {
+            Pass(0.2);
+            comms::ShipState& state = TellFlight();
+            if (i == 2 && isTold) state.movement = MOVING;
+            if (i >= 2) state.x = 3000 + 10 * i, state.y = 0;
+        }
+        Pass(0.6);
+        EXPECT_GT(Ship->Position().x, 3100) << isTold;
+    }
 }
 
 TEST_F(CombatShipTest, ThePhaseScreenDrainsAndSaysForHowLong) {
