@@ -40,7 +40,7 @@ ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
 }
 
 std::string ResearchHelper::FirstLabOf(Text techType) {
-    const GameState* game = GameState::Current();
+    const GameState* game = techType.empty() ? nullptr : GameState::Current();  // most buildings research nothing
     for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
         if (const Context* module = Context::Root().Exists("objects." + type);
             module && TextAt(*module, "techType") == techType)

@@ -80,6 +80,7 @@ void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();
     ShowGranted();  // it may be granted anew, for more
+    m_Research->SetActive(!SoonerResearch().empty());
 }
 
 void NewPlayerIncentiveDialogController::OnResearchClick() {

@@ -40,8 +40,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
         {"ANewCaptainsBonusPromisesOnlyWhatItGrants",
             "tap New captain's bonus; reads Research of hulls; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
-            "lacks Research of hulls; reads Research of weapons; tell s,22,inc.mods.0.cat,craft; tell v,22,fsp,1;"
-            "reads Work in the workshop"},
+            "lacks Research of hulls; reads Research of weapons; reads To the laboratory; tell s,22,inc.mods.0.cat,craft;"
+            "tell v,22,fsp,1; reads Work in the workshop; lacks To the laboratory"},
         {"ARankIsLentForATime",
             "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads A rank for a time; reads Ends in 5;"
             "tell a,2,vip,1,0; lacks A rank for a time"},
