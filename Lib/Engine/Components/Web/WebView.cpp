@@ -72,9 +72,11 @@ void WebView::Load(
 
 void WebView::OnBackgroundLoaded(SceneObject* dialog, std::string_view title) {
     auto* background = dialog ? dialog->Get<WebViewBackgroundDialog>() : nullptr;
-    if (!background)
-        return webLog.Remote(
-            "WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
+    if (!background) {  // or the bar was closed with all dialogs before it was there
+        if (mInUse)
+            webLog.Remote("WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
+        return Disable();
+    }
     if (!mInUse) return background->Close();  // the page was closed meanwhile
     mBackgroundDialog = background;
     background->SetTitle(title);

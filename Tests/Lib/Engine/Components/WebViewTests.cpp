@@ -88,4 +88,13 @@ TEST_F(WebViewTest, ShowsAPageUntilSomebodyClosesIt) {
     EXPECT_FALSE(mStage.Scene.Find("WebPage(Clone)"));
 }
 
+TEST_F(WebViewTest, APageGoesWithItsBarThatNeverCame) {
+    HttpsServer server("<title>News</title>Hello");
+    Open(server);
+    ASSERT_FALSE(Bar()) << "it is still being loaded";
+    UIManager::Inst().OnDisconnect();
+    EXPECT_FALSE(WebView::Inst().InUse()) << "nobody could close it";
+    EXPECT_EQ(mAsker->Heard, "closed, ");
+}
+
 }  // namespace qd
