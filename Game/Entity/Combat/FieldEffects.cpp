@@ -41,7 +41,9 @@ void FieldEffects::Update(const Vector2& middle, float dt) {
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     const bool isCloud = mModule.Field.IsDynamicNebula();
     if (!iso) return;
-    mShown += std::clamp(dt, 0.f, 1.f) * (mModule.Field.WarmUp() - mShown);
+    using enum comms::ModuleState::NebulafieldStatus;
+    const auto status = mModule.Field.CloudStatus();
+    mShown += std::clamp(dt, 0.f, 1.f) * ((status == NS_DEAD ? 0 : mModule.Field.WarmUp()) - mShown);
     if (!mCloud.IsSet()) {
         const std::string own = OwnEffect(mModule);
         if (own.empty() && !isCloud) return;
@@ -50,7 +52,7 @@ void FieldEffects::Update(const Vector2& middle, float dt) {
     FxObject* cloud = mCloud.Get();
     if (!cloud || !isCloud) return;
     cloud->SetPosition(middle);
-    cloud->PendingTriggerNumber = static_cast<int>(mModule.Field.CloudStatus());
+    if (status <= NS_DAMAGE) cloud->PendingTriggerNumber = static_cast<int>(status);
     cloud->Intensity = iso->serverToIsoLength({1, 0}, mModule.Field.DynamicAoeSize()) / MADE_FOR;
     cloud->AlphaMultiplier = mShown;
 }
