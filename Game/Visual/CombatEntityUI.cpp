@@ -162,7 +162,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     SetRow(mCastBar.Get(), row, length * std::min(mCast, 1.f), above);
     const float size = 18 * pixel;
     const Vector2 group = middle - Vector2(size + 3 * gap, 0);
-    ShowMark(group, size, zoom);
+    ShowMark(group - Vector2(mGroupLabel ? size + gap : 0, 0), size, zoom);  // in replays a ship has both
     if (!mGroupLabel) return;
     if (mGroupShape) mGroupShape->SetColor(mSelected ? ColorOf(mType) : DARK);
     SetRow(mGroupShape.Get(), group, size, size);
