@@ -35,6 +35,8 @@ void CombatShipController::ProcessState(
         state.movement.CopyTo(mMovementStatus);  // it may fly on before it is seen to arrive
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
+        TakeAggro(entity);  // this and what helps it are told once
+        Status.TakeBuffs(entity);
         return Warp.TakeIn(entity);
     }
 

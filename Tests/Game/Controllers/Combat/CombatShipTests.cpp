@@ -71,6 +71,21 @@ TEST_F(CombatShipTest, AWarpHidesNoDeath) {
     EXPECT_EQ(Ship->Position().x, 0);
 }
 
+TEST_F(CombatShipTest, IsKnownToBeAwakeAndHelpedSinceItsWarp) {
+    TellShip().aggroIdle = true;
+    Pass(0.2);
+    EXPECT_TRUE(Ship->IsShipIdle());
+    Ship->Warp.InitWorldWarp();
+    comms::CombatEntityState& entity = TellShip();
+    entity.aggroIdle = false;
+    comms::BuffSwitch& help = entity.buffs.Add();
+    help.iconId = "HELP", help.on = true;
+    for (int i = 0; i < 15; ++i) Pass(0.2), TellShip();
+    EXPECT_FALSE(Ship->Warp.IsWrapping());
+    EXPECT_FALSE(Ship->IsShipIdle());
+    EXPECT_TRUE(Ship->Status.Has("HELP"));
+}
+
 // A server tells once how it flies on: before it is seen to arrive, or not at all.
 TEST_F(CombatShipTest, FliesOnAfterAJump) {
     using enum comms::ShipState::MovementStatus;
