@@ -77,7 +77,10 @@ static void SwitchCamera(std::string_view, bool isOn) {
     if (ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr) camera->DisableInput(!isOn);
 }
 
-void SceneCommands::SetCameraInputEnabled(bool isEnabled) { ScriptSwitches::Switch(&SwitchCamera, isEnabled); }
+void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
+    ScriptSwitches::Switch(&SwitchCamera, isEnabled);
+    SwitchCamera({}, isEnabled);  // each view has its own
+}
 
 // ---- Views ----
 

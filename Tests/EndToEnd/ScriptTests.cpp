@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -73,6 +74,22 @@ TEST(ScriptsInTheGame, HearTheKeysOfWhatTheyWaitFor) {
         player.Play(keys);
         EXPECT_TRUE(game.IsAnswered()) << wait;
     }
+}
+
+TEST(ScriptsInTheGame, HoldTheCameraOfEachView) {
+    ScriptRun game;
+    PlayedSteps player(game);
+    const auto place = [] { return ICommonView::Current()->GetScrollCamera()->Object().Position(); };
+    game.Say("nsc,L7");
+    game.Tell({"setCameraInputEnabled,`false"});
+    player.Play("go 101; wait 1");
+    game.Tell({"setCameraInputEnabled,`false"});
+    const Vector3 before = place();
+    player.Play("drag 800 400 400 400; wait 1");
+    EXPECT_EQ(place(), before);
+    game.Say("rasc,L7");
+    player.Play("drag 800 400 400 400; wait 1");
+    EXPECT_NE(place(), before) << "it is the player's again";
 }
 
 // Else one of them waits for the other for ever.
