@@ -68,10 +68,7 @@ template <class Use> bool WrapGoogleIABCall(std::string_view caller, std::string
 
 bool HasGamesService() { return doors::Accounts::PrimaryLoginType() == proto::AuthPlatform::gpl; }
 
-bool HasLeaderboard() {
-    const std::string& id = Config::Inst().GPL_LEADERBOARD_ID;
-    return HasGamesService() && !id.empty() && id != "CLIENT_GOOGLE_LEADERBOARD_ID";
-}
+bool HasLeaderboard() { return HasGamesService() && !Config::Inst().GPL_LEADERBOARD_ID.empty(); }
 
 }  // namespace
 

@@ -267,7 +267,7 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
     std::string asked;
     for (const char* name : {"EngineShowLeaderboard", "EngineShowAchievementsWindow"})
         Phone::Add(PhoneClass::INTERFACE, name, [&asked, name](auto) { return (asked += name) += ' ', Value(); });
-    player.Play("tap Avatar; wait 1; tap Medals; wait 1; lacks On Google; close");
+    player.Play("tap Avatar; wait 1; tap Medals; wait 1; reads Achievements; lacks On Google; close");
     const auto restored = std::exchange(Config::Inst().GPL_LEADERBOARD_ID, "board");
     player.Play(
         "tap Avatar; wait 1; tap Medals; reads On Google; wait 1; tap On Google; wait 1;"

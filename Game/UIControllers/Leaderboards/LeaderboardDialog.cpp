@@ -35,6 +35,7 @@ class LeaderboardController : public DialogController {
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<InfiniteLeaderboardComponent>, m_Board);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_GamesService);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ServicesRanking);
     METHOD(OnServicesRankingClick);
     METHOD(OnServicesAchievementsClick);
     DESCRIBED_END
@@ -45,8 +46,9 @@ public:
 
     void InitDialog(LeaderboardInitData& record) {
         AudioEngine::PlayBank("uibuttonleaderboard");
-        m_GamesService->SetActive(record.Board.empty() && !Config::Inst().GPL_LEADERBOARD_ID.empty()
-            && !UserAccountManager::Inst().IsNetworkDisabled(proto::AuthPlatform::gpl));
+        m_GamesService->SetActive(
+            record.Board.empty() && !UserAccountManager::Inst().IsNetworkDisabled(proto::AuthPlatform::gpl));
+        m_ServicesRanking->SetActive(!Config::Inst().GPL_LEADERBOARD_ID.empty());
         if (!record.Board.empty()) return ShowEvent(record);
         m_Tabs->OnTabSelectedEvent.Add<&LeaderboardController::OnTabEnabled>(this);
         m_Tabs->SetStartTab(record.StartTab);

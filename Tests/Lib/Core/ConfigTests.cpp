@@ -29,7 +29,7 @@ TEST_F(ConfigTest, TheServersDocumentChangesItsKeysOnly) {
     Now().InitServerConfigData(
         R"({"EXTERNAL_FRAMEWORK_API_HOST": "https://api.test", "NO_SKULLS": "TRUE", "CHINESE_FILTERING": true,
         "CLIENT_SOFT_VERSION": 7, "CLIENT_HARD_VERSION": "new", "CLIENT_GATEWAY_PORTS": "1,x", "CLIENT_GATEWAY_PORTS_SSL": "9000, 9001", "COMBAT_SERVER_PORTS": 9002,
-        "ALLOW_LOGIN_GUEST": "maybe", "BUILD_ENV": null, "BUILD_MARK": {"a": 1}, "USER_ID": "5", "AUTH_DATA": "stolen", "CDN_URL": "https://other"})");
+        "ALLOW_LOGIN_GUEST": "maybe", "BUILD_ENV": null, "BUILD_MARK": {"a": 1}, "USER_ID": "5", "GPL_LEADERBOARD_ID": "CLIENT_GOOGLE_LEADERBOARD_ID", "AUTH_DATA": "stolen", "CDN_URL": "https://other"})");
     EXPECT_EQ(Now().MAINTENANCE_URL, "https://api.test/service/status");
     EXPECT_EQ(Now().FACEBOOK_LOGIN_URL, "https://api.test/login/facebook");
     EXPECT_TRUE(Now().NO_SKULLS && Now().CHINESE_FILTERING && Now().ALLOW_LOGIN_GUEST && !Now().FORCE_EXTERNAL_WEBVIEW);
@@ -39,6 +39,7 @@ TEST_F(ConfigTest, TheServersDocumentChangesItsKeysOnly) {
     EXPECT_EQ(Now().GATEWAY_SERVER_PORTS_SSL(), (std::vector{9000, 9001}));
     EXPECT_EQ(Now().COMBAT_SERVER_PORTS, std::vector{9002});
     EXPECT_EQ(Now().BUILD_ENV + Now().USER_ID + Now().AUTH_DATA + Now().CDN_URL, "prod10001000");
+    EXPECT_EQ(Now().GPL_LEADERBOARD_ID, "") << "the player is offered none";
     EXPECT_TRUE(Now().BUILD_MARK.starts_with("release"));
     EXPECT_NE(Log.Lines().find("value for CLIENT_GATEWAY_PORTS isn't"), std::string::npos);
 }

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/Player/BasePlayerInfoController.h"
-#include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Accounts/PlatformComms.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/VipPath.h"
@@ -53,8 +54,7 @@ void BasePlayerInfoController::Restart(Countdown& countdown, int seconds) {
 }
 
 void BasePlayerInfoController::ResponseOnScore(int score) const {
-    const std::string& board = Config::Inst().GPL_LEADERBOARD_ID;
-    if (!board.empty()) QDAndroidBridge::SetLeaderboardScore(board, score);
+    if (const Ref<PlatformComms> platform = doors::Accounts::PlatformComms()) platform->SetLeaderboardScore(score);
 }
 
 void BasePlayerInfoController::ResponseOnHome(int mapId) const {
