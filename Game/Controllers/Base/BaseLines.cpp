@@ -86,7 +86,7 @@ void BaseLines::ResponseOnNewsFeed(Tokens line) {
 
 // ---- Boxes: what was opened, as ids or as a number ----
 
-void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, Text items) {
+void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, std::optional<Text> items) {
     for (const Text id : Split(opened, ';')) {  // those that are empty now go
         const Ref<BaseObjectController> box = mBase.FindObj<BaseObjectController>(id);
         if (box && box->Kind() == "MysteryBox" && box->Node().GetValueOrElse("count", 0) < 1) box->Dispose();
@@ -94,7 +94,7 @@ void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, Text items) {
     const auto count = [](Text ids) { return ids.empty() ? 0 : static_cast<int>(Split(ids, ';').size()); };
     int failures = 0;
     if (!FromText(failed, failures)) failures = count(failed);
-    mBase.OnAllMysteryBoxesOpened.Raise(count(opened), failures, items);
+    mBase.OnAllMysteryBoxesOpened.Raise(count(opened), failures, items.value_or(""));
     doors::RootView::OnOrderAnswered.Raise();
 }
 

@@ -21,7 +21,7 @@ private:
     void ResponseOnAllDataSent();
     void ResponseOnDamageResistance(Text key, Text data);
     void ResponseOnDamageResistanceFailed(Text key);
-    void ResponseOnAllBoxesOpened(Text opened, Text failed, Text items);
+    void ResponseOnAllBoxesOpened(Text opened, Text failed, std::optional<Text> items);
     void ResponseOnBoxesOpened(std::optional<int> opened, Text items, std::optional<int> failed);
     void ResponseOnTestBoxProbs(Text items);
     void ResponseOnNewsFeed(Tokens line);

@@ -49,6 +49,17 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
+// Without this one, which goes. Another of its type may have come before.
+int MysteryBoxController::CountOfOthers() const {
+    const Ref<BaseController> base = Controller();
+    const std::string type = TextAt(Node(), "type.type");
+    const auto* other = base ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& each) {
+        return &each != this && !each.IsDisposed() && TextAt(each.Node(), "type.type") == type;
+    })
+                             : nullptr;
+    return other ? other->Count() : 0;
+}
+
 void MysteryBoxController::CountInHud(int count) {
     const int change = count - std::exchange(mCounted, count);
     if (change)
@@ -200,6 +211,7 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
+    if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());  // or there is no room for new ones
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();
 }

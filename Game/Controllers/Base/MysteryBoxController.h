@@ -51,6 +51,7 @@ private:
     void ResponseOnDeleted();
     bool ReadContents(Text items, std::string& problem);
     void CountInHud(int count);
+    int CountOfOthers() const;
     template <class Visit> void IterateContentsContext(const Visit& visit) const;
     void KeepNotices(int most);
     std::vector<WeakRef<HUDNotificationItem>> mNotices;  // the oldest first

@@ -36,9 +36,10 @@ private:
         const LootProgress progress = LootProgress::In(mTables, versions);
         WriteProgress(progress);
         std::vector<std::string> rows;
-        if (!progress.Title.empty()) rows.push_back(Context::Root().Process(progress.Title));
+        const std::vector<std::string> items = LootHelper::GetLootItems(mTables, versions, true, true);
+        if (!progress.Title.empty() && !items.empty()) rows.push_back(Context::Root().Process(progress.Title));
         int step = 0, next = -1;
-        for (const std::string& path : LootHelper::GetLootItems(mTables, versions, true, true)) {
+        for (const std::string& path : items) {
             const Context& item = *Context::Root().Exists(path);
             const int own = item.GetValueOrElse("tier", 0);
             if (progress.Last > 0 && own != std::exchange(step, own)) rows.push_back(HeadingOf(own, progress));

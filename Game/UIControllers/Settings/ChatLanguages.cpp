@@ -48,6 +48,13 @@ public:
         ShowOthers();
     }
 protected:
+    void OnFrame() override {  // the player's other device may choose another one
+        const std::string& written = Config::Inst().ChatLanguage();
+        if (mShown == written) return;
+        mShown = written;
+        m_Written->SelectButtonByIdentifier(written);
+        ShowOthers();
+    }
     void OnZelDestroy() override {
         Preferences::Save();
         DialogController::OnZelDestroy();
@@ -83,6 +90,8 @@ private:
         Config::Inst().SetShouldTranslateLanguage(button.Key(), button.State());
         ChatLanguages::Show();
     }
+
+    std::string mShown;
 };
 DESCRIBE(ChatLanguagesDialog)
 

@@ -275,6 +275,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ThereIsRoomForCoins",
             "bridge 3; wait 1; close; unanswered c; grant BOX_MISS_01 2; wait 2; tell v,100,mo,Coins:15; wait 3; press 640 400; wait 3;"
             "lacks You have no room"},
+        {"BoxesThatAreGoneLeaveRoomForNewOnes",
+            "bridge 3; close; grant BOX_MISS_01 10; wait 1; close; tell v,100,d; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,ict,cat.scrap.itms.1,BOX_MISS_01:1; tell v,29,eil,scrap,8; wait 1; tap Supply box; wait 1;"
+            "reads Left this week; lacks as many as you can keep"},
+        {"BoxesOfWhichNoneCouldBeOpenedSaySo",
+            "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; unanswered cab; wait 1; tap Open all;"
+            "wait 1; tell cab,,1; reads No box could be opened"},
         {"ABoxMayBeOpenedOnAnotherDeviceMeanwhile",
             "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tap Box/Open; wait 2; reads 1 / 4;"
             "tell v,100,mo,Coins:15; wait 1; press 640 700; wait 2; reads Open all boxes"},
