@@ -17,8 +17,12 @@ static Ref<FWRController> FindGifts() {
     return base ? base->FindObj<FWRController>([](const FWRController&) { return true; }) : nullptr;
 }
 
-// Whose pictures they are in the texts of the gifts; the last ones have none.
-static constexpr std::string_view GIVERS[] = {"sybil", "burr", "larus", "algol", "grange", "rhea", "hale"};
+// Whose words come with the gift of each day, and what they are about. A server may have other gifts, and more of them:
+// those have no words.
+static constexpr struct {
+    std::string_view Giver, Type;
+} GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},
+    {"grange", "PAR_PLATE"}, {"rhea", "COR_SPARK"}, {"hale", "BOX_MISS_02"}};
 
 // A gift for each of the first visits: the one at hand is large, with who gives it and why. Leaving takes what waits:
 // nobody loses one.
@@ -83,10 +87,10 @@ private:
         const Context* items = gift.Exists("items");
         const std::string first(items && items->Keys().begin() != nullptr ? *items->Keys().begin() : "0");
         gift.SetItem("first", fmt::format(">/{}.{}.items.{}", gifts.FullContextStr(), place, first));
-        const std::string theme = fmt::format("/dialog.firstWeekRetentionTheme.FWR_{}", day + 1);
-        const bool isKnown = Context::Root().Exists(theme) != nullptr;
-        gift.SetItem("giver", isKnown && day < std::ssize(GIVERS) ? std::string(GIVERS[day]) : std::string());
-        if (isKnown) gift.SetItem("theme", ">!" + theme);
+        const std::string type = gift.GetValueOrElse("first.type.type", "");
+        const bool isKnown = day < std::ssize(GIVERS) && (type.empty() || type == GIVERS[day].Type);
+        gift.SetItem("giver", isKnown ? GIVERS[day].Giver : std::string_view());
+        gift.SetItem("theme", fmt::format(">/dialog.firstWeekRetentionTheme.FWR_{}", isKnown ? day + 1 : 0));
         gift.SetPlainText("name", gift.Process(isKnown ? "[theme.tooltip]" : "[first.type.name:X]"));
     }
 

@@ -8,7 +8,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"GiftsStandInTheOrderOfTheirDays",
             "close; tell t,300,FirstWeekRetention; tell i,300,days,2; tell i,300,reward.1.state,4;"
             "tell s,300,reward.1.items.0.type,>!/objects.Zyn; tell i,300,reward.0.state,2;"
-            "tell s,300,reward.0.items.0.type,>!/objects.Ore; tell v,300,fwr,0,0; wait 40; reads Take\nTime for a ship"},
+            "tell s,300,reward.0.items.0.type,>!/objects.Ore; tell v,300,fwr,0,0; wait 40; reads Take\nZynthium"},
+        {"AnotherGiftIsCalledWhatItIs",
+            "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
+            "tell i,950,reward.1.state,2; tell v,950,fwr,0,0; wait 35; reads Twenty minutes in my dock;"
+            "tell s,950,reward.1.items.0.type,>!/objects.PAR_CHIP; reads Control chip; lacks Twenty minutes"},
         {"WhoReadsWhoSellsAPartIsLedToThem",  // fleets have it, too
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
             "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads whatever fell off something; reads Control chip"},
