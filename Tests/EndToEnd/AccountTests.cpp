@@ -267,7 +267,11 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
     std::string asked;
     for (const char* name : {"EngineShowLeaderboard", "EngineShowAchievementsWindow"})
         Phone::Add(PhoneClass::INTERFACE, name, [&asked, name](auto) { return (asked += name) += ' ', Value(); });
-    player.Play("tap Avatar; wait 1; tap Medals; wait 1; reads Achievements; lacks On Google; close");
+    Config::Inst().ALLOW_ACCOUNT_LINKING = false;
+    player.Play(
+        "tap Avatar; wait 1; tap Medals; wait 1; lacks On Google; tap Achievements; wait 1; tap Sign in with Google;"
+        "reads Accounts can't be linked; wait 1; tap OK; wait 1; close");
+    Config::Inst().ALLOW_ACCOUNT_LINKING = true;
     const auto restored = std::exchange(Config::Inst().GPL_LEADERBOARD_ID, "board");
     player.Play(
         "tap Avatar; wait 1; tap Medals; reads On Google; wait 1; tap On Google; wait 1;"

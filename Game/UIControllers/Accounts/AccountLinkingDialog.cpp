@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/LayoutTable.h"
@@ -36,7 +37,13 @@ public:
 
     static bool CanOpen(AccountLinkingInitData&) {
         doors::Hud::DisableLoadingScreen();
-        return !AccountLink::IsUnderWay();  // one at a time
+        if (!Config::Inst().ALLOW_ACCOUNT_LINKING)
+            doors::Popups::Show({.Tag = "linking",
+                .Title = "[/s.invite_link]",
+                .Message = "[/s.accountlink_off]",
+                .Buttons = {popups::OK},
+                .Dismissable = true});
+        return Config::Inst().ALLOW_ACCOUNT_LINKING && !AccountLink::IsUnderWay();  // one at a time
     }
 
     void InitDialog(AccountLinkingInitData& record);

@@ -4,14 +4,12 @@
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
-#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
@@ -83,15 +81,7 @@ public:
         m_CodeWait->Ask(Call::Make<&SocialInviteSystemController::RequestCode>(invites.Get()));
     }
 
-    void OnPromptLink() {
-        if (Config::Inst().ALLOW_ACCOUNT_LINKING) OpenDialog<AccountLinkingInitData>();
-        else
-            doors::Popups::Show({.Tag = "linking",
-                .Title = "[/s.invite_link]",
-                .Message = "[/s.accountlink_off]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
-    }
+    void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
 
     void OnSystemShareText() {
         if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ShareCode();
