@@ -22,11 +22,18 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// Those who fought in a battle whose toast comes before the base hears of it.
+// Those who fought in a battle whose toast comes before the base hears of it. A session that ends takes the toast
+// along.
 static struct {
     double EndedAt = -MOMENT, ToldAt = -MOMENT;
     std::vector<std::string> Fighters;
+    WeakRef<HUDNotificationManager> Session;
 } sLast;
+
+static bool IsToastOfThisSession() {
+    const HUDNotificationManager* current = HUDNotificationManager::Current();
+    return current && sLast.Session.Hold().Get() == current;
+}
 
 static std::vector<std::string> Fighters() {
     std::vector<std::string> names;
@@ -42,9 +49,9 @@ void BattleToastNotices::AddResult(NoticeInit& notice, std::string_view other) {
         return std::ranges::find(names, other) != names.end();
     };
     if (IsToastExpected() && isIn(Fighters())) {
-        sLast = {.ToldAt = now, .Fighters = {}};
+        sLast = {.ToldAt = now, .Fighters = {}, .Session = {}};
         Add(notice);
-    } else if (now - sLast.EndedAt < MOMENT && isIn(sLast.Fighters)) {
+    } else if (now - sLast.EndedAt < MOMENT && IsToastOfThisSession() && isIn(sLast.Fighters)) {
         sLast = {};
         notice.NoteType.clear();
     }
@@ -52,7 +59,8 @@ void BattleToastNotices::AddResult(NoticeInit& notice, std::string_view other) {
 
 void BattleToastNotices::NoteEnd() {
     const double now = TimeManager::GetTimeSeconds();
-    if (IsToastExpected() && now - sLast.ToldAt >= MOMENT) sLast = {.EndedAt = now, .Fighters = Fighters()};
+    if (IsToastExpected() && now - sLast.ToldAt >= MOMENT)
+        sLast = {.EndedAt = now, .Fighters = Fighters(), .Session = HUDNotificationManager::Current()};
 }
 
 void BattleToastNotices::Close() {

@@ -41,6 +41,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "near; close; go 101; wait 1; object Scout; tap Attack; battle; wait 1; win; wait 0.3; cut; tap Connect again; live;"
             "reads against Scout; wait 4; cut; tap Connect again; live; reads against Scout; tap against Scout; reads Victory;"
             "close; cut; tap Connect again; live; wait 1; lacks against Scout"},
+        {"ABattleThatEndedDuringAPauseIsToldOfAfterALostConnection",
+            "near; close; go 101; wait 1; object Scout; tap Attack; battle; wait 2; sleep 40; cut; tap Connect again; live;"
+            "reads against Scout"},
         {"NewsThatNobodyHasReadAsTheConnectionBreaksComeAgain",
             "away; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
             "tap Connect again; live; wait 2; lacks While you were away"},
