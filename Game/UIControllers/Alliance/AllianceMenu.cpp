@@ -27,7 +27,7 @@ static void ShowAlliance(MetaObjectController& target) {
     if (id != AllianceController::NO_ALLIANCE) return OpenDialog<AllianceInfoInitData>(id);
     const std::string player = target.Node().GetValueOrElse("playerId", "");
     doors::RootView::Alliance()->OnPlayerInvited(player);
-    std::string name = target.Node().GetValueOrElse("name", "");
+    std::string name = target.PlayerName();  // a fleet has one of its own
     HUDNotificationManager::Tell({.NoteType = "Alliance",
         .Message = Context::Root().Process(WhatInvitingDoes()),
         .MessageTarget = PlayerNameForDisplay(name)});

@@ -10,6 +10,10 @@ namespace qd {
 // whom it is about.
 INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"WhoseFleetIsInvitedIsCalledByTheirOwnName",
+            "near; bridge 3; close; lead; join; wait 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1002,5,0,101,p;"
+            "says an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1; over 101:50000 0.3; object 101:50000; button Alliance;"
+            "reads Invited; reads Ann; lacks Rooks"},
         {"WithoutFriendshipsOneTrustsPeople",
             "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
             "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"
