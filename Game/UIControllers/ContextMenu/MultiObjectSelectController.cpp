@@ -77,7 +77,7 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
 }
 
 void MultiObjectSelectController::OnLateFrame() {
-    constexpr Vector2 HALF{160, 170};  // of the list, with some room around it
+    constexpr Vector2 HALF{240, 170};  // of the list, with some room around it: buttons lie along the sides
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
     const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), -most, most), 0});

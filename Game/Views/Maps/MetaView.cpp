@@ -503,8 +503,12 @@ bool MetaView::OnLockRemoved() {
 }
 
 bool MetaView::OnSystemAction(ACTION_TYPE action) {
-    if (action != ACTION_TYPE::GoBackDialog || !mDrag->IsRunning()) return CommonView::OnSystemAction(action);
-    return mDrag->End(), true;
+    UIManager& dialogs = UIManager::Inst();
+    if (action != ACTION_TYPE::GoBackDialog) return CommonView::OnSystemAction(action);
+    if (mDrag->IsRunning()) return mDrag->End(), true;
+    if (dialogs.DialogPackageWithTagExistsAndVisible(CHOICE) && !dialogs.IsFullScreenDialogOpen())
+        return dialogs.CloseDialogWithTag(CHOICE), true;
+    return CommonView::OnSystemAction(action);
 }
 
 // Beyond the border nobody flies, but one can look at what is around.

@@ -311,6 +311,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; near; close; go 101; swarm 2; wait 1; says m,101:50000,1003,62,1004,62,0,100000,0;"
             "says m,101:50001,1003,62,1004,62,0,100000,0; wait 1; over 101:50001 1; wait 2; hold 640 400;"
             "reads Scout · Level 1; object Ore field; reads Dig; lacks Scout · Level 1"},
+        {"WhoGoesBackFromThatQuestionStaysOnTheMap",
+            "size 1280 800; near; close; go 101; swarm 500; wait 1; hold 1200 400; reads Scout · Level 1; key 27;"
+            "lacks Scout · Level 1; reads Aurelle"},
         {"WhoChatsReadsThatTheirFleetIsAttacked",  // the notice lies behind the chat, and so do the fleets
             "near; bridge 3; close; launch 60; go 101; wait 1; press 20 387; wait 1; write Hello;"
             "says bj,101:100100060,b1,x,0,0,0,0,1; reads Join battle; tap Ignore; lacks Join battle; reads Hello"},
