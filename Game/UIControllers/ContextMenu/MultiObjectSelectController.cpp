@@ -62,6 +62,8 @@ void ObjectChoice::OnChosen() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (mIsForEscort && fleets) fleets->SetHasPendingEscort(true);
     doors::Hud::Choose(object.Get());
+    const ProxyFleet* own = fleets && !mIsForEscort ? fleets->GetFleetFromMetaId(object->Id()) : nullptr;
+    if (own) fleets->SelectFleet(own->Id());  // for the orders that follow
 }
 
 void MultiObjectSelectController::OnCreated() {

@@ -311,6 +311,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; near; close; go 101; swarm 2; wait 1; says m,101:50000,1003,62,1004,62,0,100000,0;"
             "says m,101:50001,1003,62,1004,62,0,100000,0; wait 1; over 101:50001 1; wait 2; hold 640 400;"
             "reads Scout · Level 1; object Ore field; reads Dig; lacks Scout · Level 1"},
+        {"TheFleetThatWasMeantGetsTheNextOrder",
+            "size 1280 800; near; bridge 4; close; launch 60; launch 61; go 101; wait 3;"
+            "says m,101:100100060,1003,62,1004,62,0,100000,0; says m,101:100100061,1003,62,1004,62,0,100000,0; wait 1;"
+            "over Vanguard 1; wait 2; hold 640 400; tap Long Night · Level 3; wait 1; object Scout; reads than Long Night"},
         {"WhoGoesBackFromThatQuestionStaysOnTheMap",
             "size 1280 800; near; close; go 101; swarm 500; wait 1; hold 1200 400; reads Scout · Level 1; key 27;"
             "lacks Scout · Level 1; reads Aurelle"},
