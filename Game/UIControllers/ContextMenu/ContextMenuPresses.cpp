@@ -73,6 +73,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
     if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || FleetKind::IsMenuOfTheGame(tag)) && m_PanelCoop)
         return m_PanelCoop->Press();
     if (fleet && tag == FleetKind::CONTEXT_ENEMY_FLEET && fleet->IsAlliedWithLocalPlayer() && !ShownButtons().empty()) {
+        if (!WhyNot(Escort).empty()) return false;
         OnContextMenuClick.Raise(target.Get(), Escort);
         return true;
     }
