@@ -269,7 +269,9 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
         Phone::Add(PhoneClass::INTERFACE, name, [&asked, name](auto) { return (asked += name) += ' ', Value(); });
     Config::Inst().ALLOW_ACCOUNT_LINKING = false;
     player.Play(
-        "tap Avatar; wait 1; tap Medals; wait 1; lacks On Google; tap Achievements; wait 1; tap Sign in with Google;"
+        "tap Avatar; wait 1; tap Medals; wait 1; lacks On Google; tap Achievements; wait 1;"
+        "service get_activelinks refused; tap Sign in with Google; wait 1; tap OK; wait 1;"
+        "service get_activelinks usual; tap Sign in with Google;"
         "reads Accounts can't be linked; wait 1; tap OK; wait 1; close");
     Config::Inst().ALLOW_ACCOUNT_LINKING = true;
     const auto restored = std::exchange(Config::Inst().GPL_LEADERBOARD_ID, "board");

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -19,14 +20,19 @@ void LoginControllerGoogleOnly::GoogleButtonClicked() {
 }
 
 void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& response) {
-    if (!response.Successful) return log.Error("OnGetActiveLinks:: FrameworkResponse Success = false");
-    Json json;
-    if (!ParseJson(response.Data, json) || !json.is_object()) return;
-    const Json& links = json["activeLinks"];
-    if (links.is_null())
-        return log.Remote("CRITICAL.OnGetActiveLinks.ValidateLinks", "Could not get activeLinks from json");
-    if (!links.is_array()) return DebugUtils::Assert(false, "Unexpected type for activeLinks: ", links.type_name());
     mAsking->End();
+    Json json;
+    const bool isRead = response.Successful && ParseJson(response.Data, json) && json.is_object();
+    const Json links = isRead ? json["activeLinks"] : Json();
+    if (!links.is_array()) {
+        if (!response.Successful) log.Error("OnGetActiveLinks:: FrameworkResponse Success = false");
+        else log.Remote("CRITICAL.OnGetActiveLinks.ValidateLinks", "Could not get activeLinks from json");
+        return void(doors::Popups::Show({.Tag = "linking",
+            .Title = "[/s.dialog_mr_title]",
+            .Message = "[/s.accountlink_fail_recieve]",
+            .Buttons = {popups::OK},
+            .Dismissable = true}));
+    }
     if (std::ranges::find(links, Json("gpid")) == links.end()) {
         log.Info("No Google account linked to this base");
         const auto linking = New<AccountLinkingInitData>();
