@@ -262,6 +262,8 @@ bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
         if (InputManager::Inst().HasBeenDragged()) View().BeginOrder(*this);
         return true;
     }
+    // the end of a long press, which has asked what is meant
+    if (action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged() && View().TakeUsedPress()) return true;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaShip::OnInputChanged(action);
     if (!isTapped || !fleets || !mFleet || isEscorted) return isTapped;
