@@ -123,6 +123,7 @@ void UserAccountManager::OnFacebookInitialised() {
 }
 
 void UserAccountManager::FacebookLoginCallback(Text problem) {
+    mHasToldFailure = problem.empty() && !Phone::Social->IsSignedIn();  // who has cancelled it knows
     if (problem.empty()) return OnFacebookLogin();
     log.Remote("Error.PlatformLogin_Facebook.FacebookLoginCallback", problem);
     OnLoginFailed(AuthPlatform::fbg);

@@ -143,6 +143,7 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    PlayedSteps player(game);
     OpenDialog<AccountLinkingInitData>();
     Config::Inst().STEAM_LOGIN_URL = game.Server->WebAddress() + "/login/steam/error";
     game.Press("Steam");
@@ -151,6 +152,9 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
     game.Wait(1);
     EXPECT_FALSE(InterfaceStage::FindText("You could not be signed in. Please try again.")) << GameRun::Texts();
     EXPECT_TRUE(InterfaceStage::Find("Steam")) << GameRun::Texts();
+
+    (void)Scenario::Set("signin.social", "cancel");
+    player.Play("close; tap Avatar; tap Account; wait 1; tap Facebook/State; wait 2; lacks could not be signed");
 }
 
 // A phone may never answer. Whoever goes back then can choose again at once.
