@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaEscalationController.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -78,6 +79,12 @@ DESCRIBE(MetaEscalationBarSegment)
 
 EscalationDisplay::EscalationDisplay() {
     doors::Views::OnViewSwitchComplete.Add<&EscalationDisplay::ResponseOnView>(this);
+    doors::RootView::OnBaseChanged.Add<&EscalationDisplay::ResponseOnBase>(this);
+}
+
+// That the sector closes has taken its place, and may be taken back.
+void EscalationDisplay::ResponseOnBase() {
+    if (!UIManager::Inst().DialogPackageWithTagExists("MetaEscalationHUD")) ResponseOnView();
 }
 
 void EscalationDisplay::ResponseOnView() {

@@ -11,6 +11,7 @@ public:
     EscalationDisplay();
 private:
     void ResponseOnView();
+    void ResponseOnBase();
     void Show(MetaEscalationController& escalation);
 };
 

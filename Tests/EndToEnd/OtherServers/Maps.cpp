@@ -349,7 +349,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 6; close; go 700; tell esd,dym,700,0,0,0,0,600,0.1; reads Its gate closes in; tell t,9100,Unrest;"
             "tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,MET_ESC_TXT_DEFAULT; tell v,9100,end;"
             "says t,700:900,Unrest; says ac,700:900,S1,C1; says ph,700:900,idle,P0,0,0; reads Unrest;"
-            "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in; lacks Unrest"},
+            "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in; lacks Unrest;"
+            "tell i,26,sectorActive,0; reads Unrest; lacks This sector closes in"},
         {"WhoWritesWhileTheirSectorClosesIsLedHomeAfterwards",
             "near; bridge 6; lead; join; wait 2; close; open 1200 5; go 1200; tap Alliance; wait 1; tap Edit; enter NameField Tin Lamps;"
             "tell esd,end,1200; wait 3; tap OK; reads Tin Lamps; close; reads Low Tide has closed; reads Aurelle"},
