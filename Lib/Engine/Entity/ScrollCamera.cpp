@@ -293,6 +293,7 @@ bool ScrollCamera::IsPan(ACTION_TYPE action) const {
 void ScrollCamera::Pan(const Vector2& offset) {
     InputManager::Inst().SetLastProcessedAction("Pan");
     if (FollowTarget()) ClearFollowTarget();
+    StopLerp();  // or it would take back what the finger does
     const ICommonView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;

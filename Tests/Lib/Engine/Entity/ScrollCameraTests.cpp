@@ -200,6 +200,22 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
     EXPECT_NEAR(glides[2] / glides[1], 1, 0.2);
 }
 
+TEST_F(ScrollCameraTest, GoesWhereAFingerDragsItWhileItMovesByItself) {
+    Scroll->JumpTo({0, 0});
+    Scroll->LerpTo({1000, 0}, 1);
+    Frame(0.1);
+    Hand.PressFinger(1, {300, 300});
+    Frame();
+    for (int x = 350; x <= 500; x += 50) {
+        Hand.MoveFinger(1, {x, 300});
+        Frame();
+    }
+    const Vector2 held = Scroll->InternalGamePos();
+    Frames(90);
+    EXPECT_EQ(Scroll->InternalGamePos(), held) << "the finger is still there";
+    Hand.ReleaseFinger(1, {500, 300});
+}
+
 TEST_F(ScrollCameraTest, ShowsAsMuchAsItsZoomSays) {
     const struct {
         int Lines;
