@@ -14,16 +14,20 @@ static bool IsComplete(const Context& entry) {
 }
 
 static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootVersions& versions) {
+    std::vector<std::pair<int, int>> order;  // steps, and where their items are: a server lists them as it likes
+    for (int i = 0; i < items.ListCount(); ++i)
+        if (const Context* entry = items.ValueAt(i).GetContext();
+            entry && LootHelper::CanDisplayLootItem(*entry, versions))
+            order.emplace_back(entry->GetValueOrElse("tier", 0), i);
+    std::ranges::sort(order);
+
     LootProgress progress;
-    for (int i = 0; i < items.ListCount(); ++i) {
-        const Context* entry = items.ValueAt(i).GetContext();
-        if (!entry || !LootHelper::CanDisplayLootItem(*entry, versions)) continue;
-        const int step = entry->GetValueOrElse("tier", 0);
+    for (const auto& [step, index] : order) {
         progress.Last = std::max(progress.Last, step);
         if (progress.Next.empty() && step > progress.Step) progress.Step = step, progress.Complete = 0;
         if (step != progress.Step) continue;
-        if (IsComplete(*entry)) ++progress.Complete;
-        else if (progress.Next.empty()) progress.Next = place + ".items." + ToText(i);
+        if (IsComplete(*items.ValueAt(index).GetContext())) ++progress.Complete;
+        else if (progress.Next.empty()) progress.Next = place + ".items." + ToText(index);
     }
     return progress;
 }

@@ -111,6 +111,10 @@ TEST_F(LootHelperTest, KnowsWhichStepOfATableIsOpen) {
             << row.Complete << row.Needed;
         EXPECT_EQ(now.Next, *row.Next ? std::string("lootTables.Steps.items.") + row.Next : "") << row.Complete;
     }
+    for (const int step : {3, 1, 2}) Add("Mixed", ">/objects.Gone", {{"tier", step}});
+    Context::Root().SetItem("lootTables.Mixed.minimumProgressRequired", 1);
+    const LootProgress mixed = LootProgress::In(std::vector<std::string>{"Mixed"}, {5, 1});
+    EXPECT_EQ(std::tuple(mixed.Reached, mixed.Last, mixed.Next), std::tuple(1, 3, "lootTables.Mixed.items.1"));
 }
 
 }  // namespace qd
