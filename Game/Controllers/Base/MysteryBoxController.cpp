@@ -4,6 +4,7 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -138,7 +139,7 @@ static bool Blocks(const Context& item) {
     if (tag == "Resource") return false;
     if (tag == "Consumable") return number("type.consumableInstance.count") >= number("type.softCap");
     // a blueprint comes in pieces
-    if (tag == "Blueprint") return number("type.instance.curPieces") >= number("type.pieces");
+    if (tag == "Blueprint") return BlueprintHelper::GetNumPieces(*item.Exists("type")) >= number("type.pieces");
     return number(tag == MysteryBoxController::TAG ? "type.count" : "type.cur") + number("quantity")
         > number("type.max");
 }

@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Campaigns/CampaignPopups.h"
 #include "Game/UIControllers/Campaigns/CampaignSheet.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -116,7 +117,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
 static bool IsWholeBlueprint(const Context& reward) {
     const int pieces = reward.GetValueOrElse("type.pieces", 0);
     return reward.GetValueOrElse("type.tag", "") == "Blueprint" && pieces > 0
-        && reward.GetValueOrElse("type.instance.curPieces", 0) >= pieces;
+        && BlueprintHelper::GetNumPieces(*reward.Exists("type")) >= pieces;
 }
 
 void TLCBattleResultDialogController::ShowRewards() const {

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -61,7 +62,7 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
     const int pieces = plan ? item->GetValueOrElse("pieces", 0) : 0;
-    if (pieces > 0 && item->GetValueOrElse("instance.curPieces", 0) >= pieces) {  // that is more than its last piece
+    if (pieces > 0 && BlueprintHelper::GetNumPieces(*item) >= pieces) {  // that is more than its last piece
         Context::Scratch().SetPlainText("s0", NameOf(*plan));
         name = Context::Scratch().Process("[/s.reward_blueprint_complete]");
         quantity = 0;

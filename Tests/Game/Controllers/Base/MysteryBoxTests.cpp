@@ -59,12 +59,14 @@ TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
         const char* Items;
         int Ore, Parts, Guns;
         const char* Room;
+        int Plans = 0;  // known, whose pieces the server has taken away
     } ROWS[] = {
         {"Ore:500;Part:1", 900, 0, 0, "1 1 500"},
         {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"},
         {"Ore:500;Part:1;Gun:1", 0, 5, 1, "0 1 500"},
         {"Ore:1;Gun:2", 0, 0, 1, "0 0 1"},
         {"Ore:1;Plan:3", 0, 0, 0, "1 1 1"},
+        {"Ore:1;Plan:3", 0, 0, 0, "0 0 1", 1},
     };
 
     for (const auto& row : ROWS) {
@@ -72,6 +74,7 @@ TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
         Context::Root().SetItem("instances.base.4.max", 1000);
         Context::Root().SetItem("instances.base.5.count", row.Parts);
         Context::Root().SetItem("objects.Gun.cur", row.Guns);
+        Context::Root().SetItem("objects.Plan.cur", row.Plans);
         auto& box = MakeBox(1);
         Tell(std::string("v,7,mo,") + row.Items);
         box.UpdateItemQuantities();
