@@ -319,7 +319,7 @@ void Patience::TellLostOrders() {
                 HUDNotificationManager::Tell({.NoteType = "OrderLost",
                     .Message = Context::Root().Process("[/s.order_lost_title]"),
                     .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
-                    .Priority = 1,
+                    .Priority = 0,  // before what events and letters say
                     .OnClick = Call::Make<&ExplainLoss>(nullptr),
                     .AutoDismiss = false,
                     .AlwaysShows = true,

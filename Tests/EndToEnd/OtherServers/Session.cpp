@@ -54,6 +54,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; building 33; button Research_Weapon; tap Rockets; wait 1; distance 3; tap Start research; wait 0.3; cut;"
             "distance 0; tap Connect again; live; reads Order lost; cut; tap Connect again; live; reads Order lost; reads Weapon lab;"
             "tap Order lost; tap OK; cut; tap Connect again; live; wait 2; lacks Order lost"},
+        {"ALostOrderIsToldBeforeEventsAndLetters",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "wait 1; cut; distance 0; tap Connect again; live; reads New message; reads Order lost"},
         {"AFleetThatWasRepairedAsTheConnectionBrokeIsntCalledLost",
             "bridge 4; close; tap Fleets; tap Cinder; wait 1; distance 3; tap Repair/Coins; wait 2; cut; distance 0; tap Connect again;"
             "live; wait 3; lacks Order lost; tap Fleets; lacks Damaged"},
