@@ -19,8 +19,8 @@ bool IsTimeTokenValidForQueue(
 bool AreReleased();                                              // the server has them switched on
 std::vector<std::string> FindFor(std::string_view contextPath);  // for the work of the object at this place
 bool CanSpeedUp(std::string_view contextPath);                   // there are some, and it would cost coins otherwise
+bool HasTokenFor(const BaseController& base, const Context& building, std::string_view work);  // "upgrade"
 // "/instances.base.12", whose work it shortens now; empty when there is none
-bool HasTokenFor(const BaseController& base, const Context& building, std::string_view work);
 std::string FindBuildingFor(const Context& tokenType);
 
 // Their dialog opens by itself once a new module of this type is being built. The answer is yes once.

@@ -26,7 +26,7 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     std::string name = "IVRA";  // until the server says more
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
-    else mMostAtFirst = std::numeric_limits<float>::max();  // of enemies the server may have counted all waves
+    else mMayGetHelp = false;  // of enemies the server may have counted all waves
     SetName(name);
     TakeIn(player);
 }
@@ -74,8 +74,7 @@ void CombatBattleParticipantInfo::ShowName() {
 
 void CombatBattleParticipantInfo::SetHealth(float points, float most) {
     mMostSeen = std::max(mMostSeen, most);  // what is lost still counts
-    if (mMostAtFirst < 0) mMostAtFirst = mMostSeen;
-    const float full = mFleetMaxHealth > 0 ? mFleetMaxHealth + std::max(mMostSeen - mMostAtFirst, 0.f) : mMostSeen;
+    const float full = mFleetMaxHealth > 0 && !mMayGetHelp ? mFleetMaxHealth : std::max(mFleetMaxHealth, mMostSeen);
     if (full <= 0) return;
     // never 0 while something is left
     const float percent = std::min(std::ceil(points / full * 100) / 100, 1.f);

@@ -21,7 +21,7 @@ public:
 
     void SetMaxHealth(float points) {  // with all who come now
         mFleetMaxHealth = points;
-        mMostAtFirst = std::numeric_limits<float>::max();
+        mMayGetHelp = false;
     }
     void SetHealth(float points, float most);  // of all that it fights with; the server may know better what most is
     // For the lesson, where the server's names and levels aren't the story's.
@@ -41,7 +41,7 @@ private:
     int mLevel = -1;
     bool mHasLevelOfTemplate = false;
     float mFleetMaxHealth = -1, mMostSeen = 0, mHealthPerc = 1;
-    float mMostAtFirst = -1;  // whoever comes to help later is more than the server has told
+    bool mMayGetHelp = true;  // from more than the server has told
 };
 
 }  // namespace qd

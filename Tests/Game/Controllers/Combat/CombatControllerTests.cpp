@@ -188,6 +188,19 @@ TEST_F(CombatControllerTest, WhoComesToHelpCountsForTheHealthOfAll) {
     EXPECT_EQ(Shown("[instances.combat.participants.0.health:p]"), "75");
 }
 
+// Their bar would never be full.
+TEST_F(CombatControllerTest, ShipsThatTheServerHasCountedAlreadyCountOnce) {
+    Player(Tell(200, true), PLAYER).maxHealth = 200;
+    Frame(0.2f);
+    for (const uint32_t ship : {3u, 4u}) {
+        NewShip(Tell(200 + ship * 200), PLAYER, ship);
+        Frame(0.6f);
+    }
+    Frame(0.4f);
+    ASSERT_TRUE(Find(4));
+    EXPECT_EQ(Shown("[instances.combat.participants.0.health:p]"), "100");
+}
+
 struct WatchedBattle : BattleTest {
     WatchedBattle() : BattleTest({.IsSpectator = true}) {}
 };
