@@ -74,7 +74,8 @@ static void Wait(const Ref<Answered>& answer) {
 // Closed without an answer: by another view, which most dialogs don't outlive, or with its session.
 static void OnRead(std::string_view button, Ref<Answered> answer) {
     answer->IsOpen = false;
-    const bool isCarriedAway = doors::Views::ChangeViewPending() || CommsEvents::IsDisconnecting();
+    const bool isCarriedAway = doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive()
+        || CommsEvents::IsDisconnecting();
     if (button.empty() && !answer->IsOver && isCarriedAway) return Wait(answer);
     answer->IsOver |= !button.empty();
     std::erase(sUnread, answer);

@@ -155,7 +155,6 @@ void SendRecycling(std::string_view id) {
     (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(id);
 }
 
-// The player's other device was faster.
 // Work may have begun, or a fleet left, while the player was asked.
 static void TellItIsBusy() {
     doors::Popups::Answer({.Tag = "recyclebusy",

@@ -102,6 +102,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; bridge 2; close; tell s,60,name,Ada; tell s,61,name,Bob; fight FLT_02; battle; endure; tell v,60,ad,late;"
             "tell v,61,ad,late; wait 1; lacks too late; win; wait 6; reads Ada has come too late; wait 1; tap OK;"
             "reads Bob has come too late; wait 1; tap OK; wait 3; lacks too late"},
+        {"WhatWasAnsweredBeforeARaidIsReadAfterTheDefence",
+            "near; close; tell v,16,jf; reads The alliance may be full; raiders 1; wait 22; tap Defend base; battle; win;"
+            "wait 12; reads The alliance may be full; wait 1; tap OK; lacks The alliance may be full"},
         {"WhatWasAnsweredInAFightIsReadThoughItsConnectionBreaks",
             "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; wait 1; cut; tap Connect again; live; battle; win;"
             "wait 6; reads The alliance may be full; wait 1; tap OK; wait 3; lacks The alliance may be full"},
