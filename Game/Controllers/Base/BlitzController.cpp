@@ -82,13 +82,15 @@ void BlitzController::TellResult() {
     const Ref<Call> tell = std::exchange(mOnLateResult, nullptr);
     if (!tell) return;
     tell->Process();
-    OnClose();
+    if (mHasEnough || RemainingTime() <= 0) OnClose();
+    else Announce(Follows::ANOTHER);  // they were called away
 }
 
 // What was bought in the last moment is still on its way.
 void BlitzController::OnTimerComplete() {
     constexpr double ANSWER = 15;  // seconds, then it was refused
     OnTimerCompleted.Raise();
+    mHasEnough = true;
     if (mOnLateResult) mCurrentTimer.Start(ANSWER, 0, Call::Make<&BlitzController::OnNoAnswer>(this));
 }
 
@@ -98,6 +100,7 @@ void BlitzController::OnNoAnswer() {
 }
 
 void BlitzController::OnClose() {
+    mHasEnough = true;
     if (IsDisposed() || mOnLateResult) return;
     if (!mServerDone) Comms()->ExitBlitz(Id());
     Dispose();

@@ -39,6 +39,7 @@ private:
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;
     bool mServerDone = false, mHasResult = false;
+    bool mHasEnough = false;  // the player, or their time is over
     Ref<Call> mOnLateResult;
 };
 

@@ -35,6 +35,10 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoDefendsTheirBaseMeanwhileFindsTheirFurtherAttacksAgain",
             "near; bridge 4; close; blitz FLT_02; reads Attack again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
             "wait 12; reads Attack again; wait 1; key 27; wait 4; lacks Attack again"},
+        {"WhoIsCalledAwayAsTheyBuyAFurtherAttackFindsTheOthersAgain",
+            "near; bridge 4; close; blitz FLT_02; wait 12; give Coins 500; distance 2; tap Right/Once; tap Confirm; wait 0.2;"
+            "raiders 1; reads Raiders are on their way; tap Defend base; wait 4; distance 0; battle; wait 1; win; wait 12;"
+            "reads Attack again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
             "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
         {"ADefeatIsReadThoughAnotherFleetHasWon",
