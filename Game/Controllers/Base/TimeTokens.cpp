@@ -73,7 +73,7 @@ std::vector<std::string> GetTimeTokensForQueue(
 static const Context* ProductOf(const Context& building, Text work) {
     const std::string shown = building.GetValueOrElse("activeProcess.tag", "");
     if (shown == work) return building.Exists("product");
-    if (shown == "repair") return nullptr;  // its own comes first
+    if (shown == "repair" || shown == "unpow") return nullptr;  // that comes first
     return building.Exists(work == "repairfleet" ? "repairing" : "type");
 }
 

@@ -143,6 +143,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; have TimeToken 3; hurt 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; reads Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
             "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads Then 1h 13m"},
+        {"TimeTokensAreNotOfferedForTheWorkOfABuildingWithoutPower",  // it would cost coins
+            "bridge 3; have TimeToken 3; close; tell a,34,upgrade,0,5000,0; tap Build; reads Speed up; close;"
+            "tell a,34,unpow,0,5000,0; tap Build; reads 1h 23m; lacks Speed up"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
