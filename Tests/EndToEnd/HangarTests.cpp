@@ -12,6 +12,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"
@@ -103,6 +104,21 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
         return !doors::RootView::Base()->FindObj<BaseShipController>(ship)
             && Context::Root().GetValueOrElse("instances.base.Ore.cur", 0) == ore + refund;
     })) << Game.Log.Lines();
+}
+
+TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
+    ClientSettingsManager::Inst().SetSetting("dialog.hullselector.filter", std::string("1:/"));  // shows theirs, too
+    const auto count = [] {
+        return std::ranges::count_if(
+            Fleet(Id::FIRST_FLEET).GetFleetShips(), [](const auto& place) { return place.second->IsAvailableShip(); });
+    };
+    const auto before = count();
+    OpenDialog<FleetManagerInitData>();
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Place4/Slot4") != nullptr; })) << Game.Log.Lines();
+    Game.TapPart("Place4/Slot4");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Ship/Add") != nullptr; })) << Game.Log.Lines();
+    Game.TapPart("Ship/Add");
+    EXPECT_TRUE(Game.RunUntil([&] { return count() == before + 1; })) << "the chosen one served there already";
 }
 
 // From the page of a ship, and past another one that is being refitted.

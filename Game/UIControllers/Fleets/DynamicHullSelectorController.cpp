@@ -153,7 +153,7 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
 
 void DynamicHullSelectorController::ResponseOnTab() {
     UpdateTable(DynamicZelTableComponent::Keep::NOTHING);
-    m_Table->SetScrollPosition(std::exchange(mStartPlace, 0.f));
+    if (const float place = std::exchange(mStartPlace, 0.f); place > 0) m_Table->SetScrollPosition(place);
 }
 
 // Once it is destroyed its list has no place any more.
@@ -220,7 +220,15 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     m_SortComponent->ToggleSort(!isRecent);
     m_Table->Clear();
     for (const std::string& path : ships) m_Table->AddItem(Value(path));
+    const std::string last = m_RightPanel->ChosenPath();
     m_Table->OnDataUpdated(keep);
+    // Only who chooses a ship of a fleet takes it from there.
+    const Ref<BaseShipController> ship = Chosen();
+    if (!ship || !ship->IsInFleet() || m_RightPanel->ChosenPath() == last) return;
+    const auto spare = std::ranges::find_if(ships, [this](const std::string& path) {
+        return std::ranges::find(mSpare, path.substr(path.rfind('.') + 1)) != mSpare.end();
+    });
+    if (spare != ships.end()) m_Table->Choose(Value(*spare));
 }
 
 // ---- The chosen ship ----
