@@ -1,5 +1,6 @@
 // The heads-up display, as a new player finds it and with a real finger.
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Hud.h"
@@ -434,6 +435,16 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     Game.Wait(1);  // what has just come takes no taps yet
     Game.TapText("It begins in");
     EXPECT_TRUE(isTold("The servers will be down")) << "a tap on the notice explains it again";
+}
+
+// Each idle lab says so, as soon as the player has researched something there.
+TEST(Hud, MarksEachLabThatCouldWork) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("mission MIS_NAV_TEC_13; close; wait 1");
+    const auto marks = doors::RootView::QueueAgent()->Marks();
+    for (const char* queue : {"research_NAL", "research_TAL", "research_WEL"})
+        EXPECT_TRUE(std::ranges::any_of(marks, [&](const auto& mark) { return mark.Queue == queue; })) << queue;
 }
 
 }  // namespace qd

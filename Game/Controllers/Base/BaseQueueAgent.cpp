@@ -160,6 +160,7 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
         Text Queue, Tech, Mission;
     } LESSONS[] = {{BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"},
+        {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_CRU_MET_01", "MIS_NAV_TEC_03"},  // whichever hull comes first
         {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
         {BUILD_QUEUE_RESEARCH_WEL, "objects.RES_WEA_REB_HUL_SPE_01_02", "MIS_NAV_TEC_01"}};
 
@@ -171,10 +172,11 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     if (queue == BUILD_QUEUE_CRAFTING)
         return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0
             && GetFirstModuleWithTag(TAG_WORKSHOP);
-    const auto lesson = std::ranges::find_if(LESSONS, [&](const auto& each) { return each.Queue == queue; });
-    return lesson != std::end(LESSONS)
-        && (Context::Root().GetValueOrElse(std::string(lesson->Tech) + ".cur", 0) == 1
-            || IsMissionActive(lesson->Mission));
+    return std::ranges::any_of(LESSONS, [&](const auto& lesson) {
+        return lesson.Queue == queue
+            && (Context::Root().GetValueOrElse(std::string(lesson.Tech) + ".cur", 0) == 1
+                || IsMissionActive(lesson.Mission));
+    });
 }
 
 // ---- What to mark ----
