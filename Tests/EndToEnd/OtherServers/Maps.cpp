@@ -339,12 +339,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in;"
             "tell v,26,smt,0,100,600,1000,1; lacks This sector closes in"},
         {"WhoIsInASectorSeesHowTheWarStandsThatComesThere",
-            "near; bridge 3; member 11; war 1800 200; wait 2; close; go 700; lacks Ten per cent\n495; tell v,101,nrs,700;"
-            "reads Ten per cent\n495"},
+            "near; bridge 3; member 11; war 1800 200; wait 2; close; go 700; tell i,101,enemyShards,77777; wait 1; lacks 77,777;"
+            "tell v,101,nrs,700; reads Ten per cent\n77,777"},
         {"WhoIsInTheSectorOfAWarReadsThatItCloses",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; go 700; tell esd,dym,700,0,0,0,0,600,0.1; reads gate closes;"
-            "tell v,101,nrs,700; reads Ten per cent\n495; lacks gate closes; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1;"
-            "reads This sector closes in"},
+            "tell i,101,enemyShards,77777; tell v,101,nrs,700; reads Ten per cent\n77,777; lacks gate closes;"
+            "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in"},
         {"OnePlateStandsOverASectorInWhichUnrestGrows",
             "near; bridge 6; close; go 700; tell esd,dym,700,0,0,0,0,600,0.1; reads Its gate closes in; tell t,9100,Unrest;"
             "tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,MET_ESC_TXT_DEFAULT; tell v,9100,end;"

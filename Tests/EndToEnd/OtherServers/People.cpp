@@ -113,7 +113,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
         {"WhoWantsHelpWithACraftSaysWhatItIs",
-            "bridge 3; neighbours; ring 8 12; member 11; gossip; wait 3; close; alliance help; reads Crafts: Tinker's crate"},
+            "bridge 3; member 11; wait 3; close; social alli client msg 11 t,7001,AlliancePlayerActivity;"
+            "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,craft;"
+            "social alli client msg 11 s,7001,moduleClass,MOD_REB_WOR_01;"
+            "social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafts: Tinker's crate"},
         {"WhoCanBlockNobodyElseReadsSoWhereTheyTried",
             "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; chat full list 1:a:0;"
             "reads cannot ignore any more"},
