@@ -215,7 +215,7 @@ public:
         const Ref<BaseController> base = doors::RootView::Base();
         if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr) {
             own->OnMoveEnded.Add<&AllianceEditDialog::Refresh>(this);
-            own->OnFailedEditName.Add<&AllianceForm::CheckAgain>(m_Form.Get());
+            own->OnFailedEditName.Add<&AllianceEditDialog::ResponseOnRefused>(this);
             own->OnNameEdited.Add<&AllianceEditDialog::Close>(this);
         }
         Refresh();
@@ -259,6 +259,12 @@ private:
         m_Accept->SetButtonEnabled(!alliance_entry::IsMoving() && isFine && (HasNewName() || hasOther));
     }
 
+    static std::string FullName() { return Own("tag") + ":" + Own("name"); }
+    void ResponseOnRefused() {
+        mFormerName.clear();
+        m_Form->CheckAgain();
+    }
+
     struct Properties {
         std::string Description, Language;
         bool IsPublic = false;
@@ -274,6 +280,10 @@ private:
     // have left alone follows the alliance: it would be written back.
     void ResponseOnAlliance() {
         if (!alliance_orders::MayChange("description")) return Close();
+        if (!mFormerName.empty() && mFormerName != FullName()) {  // done, though the base may not say so
+            if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
+            return Close();
+        }
         const Properties seen = std::exchange(mSeen, Present());
         if (seen.Description != mSeen.Description && m_Form->m_Description->GetValue() == seen.Description) {
             mDescription->Forget();
@@ -303,13 +313,15 @@ private:
         if (m_Form->Language() != Own("language"))
             change(AllianceMessage::AllianceClient2BaseLanguage(m_Form->Language()), "language");
         if (!HasNewName()) return Close();
+        mFormerName = FullName();
         alliance_orders::Rename(TypedOr(*m_Form->m_Name, "name"), TypedOr(*m_Form->m_Tag, "tag"));
         mDescription->Show(alliance->DraftId("description"), text);
         Refresh();
     }
     const Ref<DraftField> mDescription = New<DraftField>();
-    std::string mDraft;  // of this alliance
-    Properties mSeen;    // what the alliance was when the form was last compared with it
+    std::string mDraft;       // of this alliance
+    std::string mFormerName;  // while another is ordered
+    Properties mSeen;         // what the alliance was when the form was last compared with it
 };
 DESCRIBE(AllianceEditDialog)
 

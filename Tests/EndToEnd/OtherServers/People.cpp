@@ -376,6 +376,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
             "social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anybody may join; tap OK;"
             "reads Open to all; wait 1; reads We hum by now; lacks We whistle"},
+        {"AnAllianceWithItsNewNameIsNotAskedForItAgain",
+            "bridge 3; lead; join; wait 2; close; give Coins 200; alliance overview; wait 1; tap Edit; wait 1;"
+            "enter NameField Brass Whistles; wait 2; unanswered alli; tap Answers/Accept; wait 1; tap Buttons/Confirm;"
+            "reads on its way; social alli client msg 1000000 s,1,name,Brass Whistles; lacks Your alliance;"
+            "reads Brass Whistles; wait 12; lacks No answer yet"},
         {"AnybodyBesideWhomOneCouldLiveIsFoundAgain",
             "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
             "lacks Tariq Haddad; tap Alliance; reads Tariq Haddad"},
