@@ -354,6 +354,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; tell s,CMD_REB_02,fleetBonuses,; tell s,CMD_REB_02,fleetBonusCondition,; tap Fleets; wait 1;"
             "tap CommanderPlace/Commander; reads While the fleet has; tap Others; wait 1; reads Ilan Roe;"
             "lacks While the fleet has"},
+        {"WhatAFleetHasOfWhatItsCommanderAsksIsGreen",
+            "bridge 4; close; tell i,81,fleetid,60; tap Fleets; wait 1; tap CommanderPlace/Commander;"
+            "reads While the fleet has: 2 × Frigate; tell e,60,4,57; reads While the fleet has: [37FCC7]2 × Frigate"},
         {"WhatACommanderAsksOfTheFleetStaysReadableAsTheyRise",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads While the fleet has; tell i,81,level,5;"
             "reads Escort leader, level 5; wait 1; reads While the fleet has"},
