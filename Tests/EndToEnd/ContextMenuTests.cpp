@@ -107,6 +107,16 @@ struct ContextMenuRun : testing::Test {
 
 }  // namespace
 
+TEST_F(ContextMenuRun, ClosesOnceThePlayerHasMovedItsBuildingAway) {
+    OpenMenu(Id::ORE_MINE);
+    Game.Drag({400, 600}, {440, 600});
+    Game.Wait(1);
+    EXPECT_TRUE(Menu()->CurrentContextTarget()) << "it is still there";
+    Game.Drag({300, 600}, {800, 600});
+    Game.Wait(1);
+    EXPECT_FALSE(Menu()->CurrentContextTarget()) << "it would stand on another building";
+}
+
 TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
     OpenMenu(Id::BRIDGE);

@@ -1,7 +1,10 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuPlace.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -15,7 +18,14 @@ namespace qd {
 
 static constexpr float NAME_HEIGHT = RoomForMenu::NAME_HEIGHT, BUTTONS_HEIGHT = RoomForMenu::BUTTONS_HEIGHT;
 
+// One may wait for a press on it.
+static bool IsLesson() {
+    const auto triggers = ScriptTriggerController::Current();
+    return doors::RootView::TutorialState() == TutorialStateType::Active || (triggers && triggers->IsTriggerRunning());
+}
+
 void ContextMenuPlace::BeginAnew() {
+    mIsThere = false;
     mOnMap.BeginAnew();
     mFrames = 0;
     mOpensFor = 0;
@@ -55,8 +65,16 @@ void ContextMenuPlace::Follow() {
     const bool isAtRest = distance(std::exchange(mLastLow, area.Min()), area.Min()) < 0.5f && !scroll->IsLerping();
     if (view->IsMap()) return StandOnMap(area, shown);
     const Vector2 missing = StandAround(area);
+    if (HasLeft(area, missing.x) && shown && !scroll->IsLerping() && !IsLesson()) return mMenu.Hide();
     if (!isAtRest || !std::exchange(mNeedsRoom, false) || length(missing) < 1) return;
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
+}
+
+// The player has moved the base on: it would seem to be about what lies there now.
+bool ContextMenuPlace::HasLeft(const Rect& target, float missing) {
+    const float edge = InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
+    const bool isThere = std::abs(missing) <= target.width && std::abs(target.Center().y) <= edge;
+    return std::exchange(mIsThere, isThere) && !isThere;
 }
 
 // What the menu is about, in pixels; nothing: it isn't on the screen.

@@ -20,6 +20,7 @@ public:
     std::span<const Rect> Areas();  // of its name and its buttons, in units from the middle of the screen
 private:
     std::optional<Rect> SeenTarget(const ICommonView& view, const ControlledEntity* shown) const;
+    bool HasLeft(const Rect& target, float missing);
     void Show(bool isShown);
     void WaitForCamera(const ScrollCamera& scroll, const Vector2& low);
     void StandBesideTab(const Rect& tab);
@@ -39,6 +40,7 @@ private:
     int mFrames = 0;          // until it is open
     float mOpensFor = 0;      // seconds
     bool mIsOpen = false;
+    bool mIsThere = false;  // the target, where the menu stands
     std::array<Rect, 2> mAreas{};
 };
 
