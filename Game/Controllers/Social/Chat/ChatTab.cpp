@@ -34,7 +34,8 @@ bool ChatTab::Continues(const ChatMessageInfo& message) const {
     size_t characters = Utf16Length(message.Body);
     for (size_t i = mLines.size(), lines = 1; i-- > 0 && lines < MOST_LINES; ++lines) {
         const ChatMessageInfo& before = mLines[i]->Shown();
-        if (!isPlain(before) || before.Player.Id != message.Player.Id || before.Attributes != message.Attributes)
+        if (!isPlain(before) || before.Player.Id != message.Player.Id || before.Attributes != message.Attributes
+            || before.To != message.To)
             return false;
         characters += Utf16Length(before.Body);
         if (characters > MOST_CHARACTERS) return false;
