@@ -27,7 +27,8 @@ static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
 EventNotices::EventNotices(BaseController& base) {
     base.OnAllianceWarOutpostUnderAttack.Add<&EventNotices::TellOfOutpost>(this);
     base.OnTimedEncounterNotifChanged.Add<&EventNotices::Show>(this);
-    base.OnTLCStateChanged.Add<&EventNotices::ShowCampaign>(this);
+    base.OnTimedEncounterChanged.Add<&EventNotices::ShowChanged>(this);
+    base.OnTLCStateChanged.Add<&EventNotices::ShowChanged>(this);
     base.OnTimedEncounterDisposed.Add<&EventNotices::ResponseOnDisposed>(this);
     base.OnEventStarted.Add<&EventNotices::PlayStart>(this);
     base.OnEventCompleted.Add<&EventNotices::PlayEnd>(this);
@@ -108,8 +109,9 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .ContextPath = "/" + event.FullContextStr()});
 }
 
-void EventNotices::ShowCampaign(TLCEventController& campaign) {
-    if (campaign.IsReady()) Show(campaign, false);
+// What decides whether it has a notice may be told in any order.
+void EventNotices::ShowChanged(TimedEncounter& event) {
+    if (event.IsReady()) Show(event, false);
 }
 
 // Whoever is in a battle or a lesson has other worries.

@@ -6,7 +6,6 @@
 namespace qd {
 
 class BaseController;
-class TLCEventController;
 class TimedEncounter;
 struct AllianceWarOutpostUnderAttackMessage;
 
@@ -17,7 +16,7 @@ public:
     explicit EventNotices(BaseController& base);
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
-    void ShowCampaign(TLCEventController& campaign);
+    void ShowChanged(TimedEncounter& event);
     void TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack);
     void ShowAll();
     void Forget(TimedEncounter& event);

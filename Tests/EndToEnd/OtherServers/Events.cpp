@@ -190,6 +190,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
+        {"ACampaignThatIsAnnouncedHasANotice",
+            "bridge 4; month 11; wait 3; close; wait 1; close; reads Three dark bases; reads Begins in"},
+        {"AnEventWithoutANoticeHasNoneBeforeItBeginsEither",
+            "bridge 3; month 3; close; unanswered c; tell t,950,CIVIL_WAR_DEFAULT; tell s,950,eventNotifType,persistent;"
+            "tell i,950,hideNotification,1; tell v,950,et,600,0,900,999,0,0; tell v,950,end; wait 1; lacks Civil war"},
         {"TheBasesOfACampaignHaveNamesAndPicturesThoughNobodyNamesThem",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughs.1.targetsCount,2;"
