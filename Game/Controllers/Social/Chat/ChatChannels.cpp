@@ -261,7 +261,9 @@ void ChatChannels::ListNextPlayers() {
     for (auto player = players.begin(); player != end; ++player)
         Add(TabOf(mCurrent), {ChatMessageType::SystemPlayerLine, player->FullName(), *player});
     players.erase(players.begin(), end);
-    Inform(players.empty() ? "chat_sys_msg_end_of_list" : "chat_sys_msg_type_next_for_more");
+    if (!players.empty()) return Inform("chat_sys_msg_type_next_for_more");
+    mPlayerDisplayList.reset();
+    Inform("chat_sys_msg_end_of_list");
 }
 
 // ---- The tabs ----

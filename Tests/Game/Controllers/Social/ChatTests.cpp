@@ -216,10 +216,9 @@ TEST_F(ChatTest, ListsPlayersAPageAtATime) {
     Write("map_1200", "105:P", "not heard");
     Chat->Submit("/next");
     Chat->Submit("/next");
-    Chat->Submit("/next");
     EXPECT_EQ(LinesOf(ChatChannelType::Sector),
         "chn_join_sector 1200|player_list_title|P-100|P-101|P-102|P-103|P-104|P-105|P-106|P-107|P-108|P-109|type_next_for_more|"
-        "player_list_title|P-110|P-111|end_of_list|no_ignored_users|list_help|");
+        "player_list_title|P-110|P-111|end_of_list|list_help|");
     Say("full list 1:a:0");
     EXPECT_TRUE(doors::Chat::IsIgnored("1") && !doors::Chat::IsIgnored("105"));
     doors::Chat::SetIgnored("55", true);
