@@ -42,7 +42,7 @@ std::string_view WhyNoRepair() {
     // Damage that waits for the player's order is no work yet.
     const bool isMended = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
     const bool isBusy = isMended || work == "build" || work == "upgrade" || work == "concomp";
-    return isBusy ? "[/s.fleets_why_yard_busy]" : "";
+    return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotOut(StatusOfYard(*base));
 }
 
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {

@@ -59,6 +59,8 @@ TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
         int Launch;
         const char* Yard;  // its work
         const char* Orders;
+        float YardHealth = 1;
+        int YardPower = 1;
     } ROWS[] = {
         {"ready", 1, "", "launch "},
         {"ready", 0, "", ""},
@@ -66,6 +68,8 @@ TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
         {"damaged", 1, "", "launch repair "},
         {"damaged", 0, "repairfleet", "-repair "},
         {"damaged", 0, "repair", "-repair "},
+        {"damaged", 0, "", "-repair ", 0.5f},
+        {"damaged", 0, "", "-repair ", 1, 0},
         {"repairing", 0, "repairfleet", "finish "},
         {"deployed", 0, "", "recall "},
         {"docking", 0, "", ""},
@@ -77,8 +81,10 @@ TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
         if (*row.Yard) Tell(fmt::format("a,31,{},0,60,0", row.Yard));
         Set("60", "state", row.State);
         Set("60", "launch", row.Launch);
+        Set("31", "health", row.YardHealth);
+        Set("31", "powered", row.YardPower);
         EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), row.Orders)
-            << row.State << (row.Launch ? ", may be launched" : "") << ", the yard: " << row.Yard;
+            << row.State << (row.Launch ? ", may be launched" : "") << ", the yard: " << row.Yard << row.YardHealth;
     }
     for (const char* id : {"50", "12"})
         Tell("e,60,0," + std::string(id)), Set("60", "state", "ready"), Set("60", "launch", 1);

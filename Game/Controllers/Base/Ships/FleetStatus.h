@@ -19,7 +19,7 @@ enum class FleetStatus {
     // clang-format on
 };
 FleetStatus StatusOf(const BaseFleetController* fleet);
-FleetStatus StatusOfYard(const BaseController& base);  // one of the last three
+FleetStatus StatusOfYard(const BaseController& base);  // one of the last three; a yard that isn't ready mends nobody
 std::string_view WhyNotOut(FleetStatus status);        // what keeps it at home, in words
 
 // All that it depends on, for what is bound to a fleet's place in the data tree.
