@@ -114,6 +114,11 @@ TEST_F(GameContentTest, HasItsTexts) {
         const std::string text = Context::Root().GetValueOrElse("s." + std::string(key), "");
         EXPECT_EQ(std::ranges::count(text, '['), std::ranges::count(text, ']')) << key;
         EXPECT_NO_THROW(Context::Root().Process(text)) << key;
+        // A loss is written with one sign.
+        Context::Scratch().SetItem("loss", -0.1f);
+        const std::string loss = Context::Scratch().Process(
+            std::regex_replace(text, std::regex(R"(\[[\w.]+:(p|s\([^!)]*\))\])"), "[loss:$1]"));
+        EXPECT_EQ(std::min(loss.find("--"), loss.find("+-")), loss.npos) << key << ": " << loss;
     }
     Context::Init();
 }
