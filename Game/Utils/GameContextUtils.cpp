@@ -27,14 +27,20 @@ const std::array<const char*, 2>& GameContextUtils::GetRemainingTillMaxBindPaths
     return tag == "Resource" ? RESOURCE : OTHERS;
 }
 
+int GameContextUtils::GetRemainingInLife(const Context& item) {
+    const int most = item.GetValueOrElse("lifeTimeCap", 0),
+              had = std::max(item.GetValueOrElse("consumableInstance.count", 0),
+                  item.GetValueOrElse("consumableInstance.lifeTimeCount", 0));
+    return most < 1 ? std::numeric_limits<int>::max() : std::max(most - had, 0);
+}
+
+// A limit that isn't told is none.
 static int64_t RemainingConsumables(const Context& item) {
-    const int64_t held = std::max(
-        NumberAt(item, "consumableInstance.count"), NumberAt(item, "productType.curPersistent"));
-    const int64_t lifeTimeCap = NumberAt(item, "lifeTimeCap");
-    const int64_t limit = lifeTimeCap < 1
-        ? NumberAt(item, "softCap")
-        : std::max<int64_t>(0, lifeTimeCap - NumberAt(item, "consumableInstance.lifeTimeCount"));
-    return limit - held;
+    const int64_t most = NumberAt(item, "softCap"),
+                  held = std::max(
+                      NumberAt(item, "consumableInstance.count"), NumberAt(item, "productType.curPersistent"));
+    const int64_t inLife = GameContextUtils::GetRemainingInLife(item);
+    return most < 1 ? inLife : std::min(inLife, most - held);
 }
 
 int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent) {

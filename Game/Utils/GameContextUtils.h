@@ -18,7 +18,10 @@ namespace GameContextUtils {
 // What to bind to for `GetRemainingTillMax`: the held amount and the limit.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
 // Never below 0; but -1, "no limit", for things that aren't kept when `checkNonPersistent` asks for that.
+// What has a soft cap comes whole while there is any room, as far as `GetRemainingInLife` goes.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
+// Of some, a server gives each player only so many in all: what is used up counts, and what goes beyond is lost.
+int GetRemainingInLife(const Context& item);
 bool IsBaseModuleRestrictionMet(const Context& item);  // whether the player has the modules that it requires
 
 // ---- Themes ----

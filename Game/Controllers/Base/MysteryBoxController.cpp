@@ -4,7 +4,6 @@
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -134,14 +133,12 @@ template <class Visit> void MysteryBoxController::IterateContentsContext(const V
 static bool IsResource(const Context& item) { return item.GetValueOrElse("type.tag", "") == "Resource"; }
 
 static bool Blocks(const Context& item) {
-    const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
-    const std::string tag = item.GetValueOrElse("type.tag", "");
-    if (tag == "Resource") return false;
-    if (tag == "Consumable") return number("type.consumableInstance.count") >= number("type.softCap");
-    // a blueprint comes in pieces
-    if (tag == "Blueprint") return BlueprintHelper::GetNumPieces(*item.Exists("type")) >= number("type.pieces");
-    return number(tag == MysteryBoxController::TAG ? "type.count" : "type.cur") + number("quantity")
-        > number("type.max");
+    const Context* type = item.Exists("type");
+    if (!type || IsResource(item)) return false;
+    bool hasSoftCap = false;
+    const int room = GameContextUtils::GetRemainingTillMax(*type, hasSoftCap);
+    const bool comesInPieces = type->GetValueOrElse("tag", "") == "Blueprint";
+    return room < (hasSoftCap || comesInPieces ? 1 : item.GetValueOrElse("quantity", 0));
 }
 
 void MysteryBoxController::UpdateItemQuantities() {

@@ -3,6 +3,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/Deal.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -33,10 +34,7 @@ static std::string WarningFor(const Context& prize, int amount) {
         return prize.GetValueOrElse("reward.instance.cur", 0) + comes > prize.GetValueOrElse("reward.instance.max", 0)
             ? "nesmiss"
             : "";
-    const int allowed = prize.GetValueOrElse("reward.lifeTimeCap", 0);
-    const int held = std::max(prize.GetValueOrElse("reward.consumableInstance.count", 0),
-        prize.GetValueOrElse("reward.consumableInstance.lifeTimeCount", 0));  // what is used up counts, too
-    return tag == "Consumable" && allowed >= 1 && held + comes > allowed ? "ltcexd" : "";
+    return tag == "Consumable" && comes > GameContextUtils::GetRemainingInLife(*prize.Exists("reward")) ? "ltcexd" : "";
 }
 
 // The world may have moved while the player was asked.

@@ -1,5 +1,5 @@
 #include "Game/Utils/Loot/LootTableOverrideData.h"
-#include "Game/Utils/Needs/DependencyUtils.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -97,9 +97,9 @@ void LootTableOverrideData::WriteValuesToContext(Context& lootTable) const {
 bool GameUtils::IsItemAtMax(const Context& item) {
     const auto number = [&](const char* path) { return int64_t(item.GetValueOrElse(path, 0)); };
     const std::string tag = item.GetValueOrElse("type.tag", "");
-    if (tag == "Blueprint") return BlueprintHelper::GetNumPieces(*item.Exists("type")) >= number("type.pieces");
-    if (tag == "Resource") return number("type.instance.cur") >= number("type.instance.max");
-    if (tag == "Consumable") return number("type.consumableInstance.count") >= number("type.softCap");
+    bool hasSoftCap = false;
+    if (tag == "Blueprint" || tag == "Resource" || tag == "Consumable")
+        return GameContextUtils::GetRemainingTillMax(*item.Exists("type"), hasSoftCap) < 1;
     return number("quantity") + number("completedItem.cur") > number("completedItem.max");
 }
 

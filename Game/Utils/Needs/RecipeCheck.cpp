@@ -1,4 +1,5 @@
 #include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Platform/Base/Text.h"
 
 namespace qd {
@@ -28,13 +29,10 @@ bool IsBeingCrafted(const Context& recipe) {
 
 // Whether the player may keep another one. A limit that isn't told is none.
 static bool HasRoomFor(const Context& product) {
-    const auto isFull = [&](const char* limit, const char* held) {
-        const int most = product.GetValueOrElse(limit, 0);
-        return most > 0 && product.GetValueOrElse(held, 0) >= most;
-    };
-    const bool isTime = product.GetValueOrElse("tag", "") == "TimeToken";
-    return !isFull("softCap", "consumableInstance.displayCount")
-        && !isFull("lifeTimeCap", "consumableInstance.lifeTimeCount") && !isFull("max", isTime ? "cur" : "count");
+    const std::string tag = product.GetValueOrElse("tag", "");
+    const bool hasLimit = (tag == "MysteryBox" || tag == "TimeToken") && product.GetValueOrElse("max", 0) > 0;
+    bool hasSoftCap = false;
+    return (tag != "Consumable" && !hasLimit) || GameContextUtils::GetRemainingTillMax(product, hasSoftCap) > 0;
 }
 
 RecipeCheck::RecipeCheck(const Context& recipe) {

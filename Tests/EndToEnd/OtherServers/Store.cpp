@@ -104,6 +104,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,saleNotifType,closable; wait 60; reads What else is there?; reads Hardened plate"},
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
+        {"WhoMayHaveMoreInTheirLifeBuysThem",
+            "have PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
+            "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; reads Left this week;"
+            "lacks as many as you can keep"},
+        {"WhoWouldLoseWhatTheyBuyIsAskedFirst",  // five plates at once
+            "have PAR_ 1; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,1;"
+            "tell i,991,lifeTimeCount,7; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; wait 1; tap Buy;"
+            "reads You would lose 3 Hardened plate"},
         {"AMarketWhoseStallsStandInNoOrderIsNotEmpty",
             "tell v,29,catl; link launch=itemmarket; reads Everything for ore"},
         {"ALinkToAnOfferThatIsGoneSaysSo",

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/GameContextUtils.h"
 
 namespace qd::PrizeRoom {
 
@@ -21,18 +22,11 @@ int ClaimsLeft(const Context& reward, int most, int claimed) {
 int RoomFor(const Context& reward, int each, int plansUnlessTold) {
     const std::string tag = reward.GetValueOrElse("tag", "");
     if (tag == "Blueprint" && reward.GetValueOrElse("cur", plansUnlessTold) != 0) return 0;
-    int room = std::numeric_limits<int>::max();
-    const auto keepTo = [&](const char* limit, const char* held) {
-        const int allowed = reward.GetValueOrElse(limit, 0);
-        if (allowed >= 1) room = std::min(room, std::max(allowed - reward.GetValueOrElse(held, 0), 0));
-    };
-    keepTo("max", "cur");
+    const int most = reward.GetValueOrElse("max", 0);
+    int room = most < 1 ? std::numeric_limits<int>::max() : std::max(most - reward.GetValueOrElse("cur", 0), 0);
     if (tag == "Resource") return room;  // comes whole, also into a full storage
-    if (tag == "Consumable") {
-        const bool isPersistent = reward.GetValueOrElse("finalItemType.isPersistent", 0) == 1;
-        keepTo("softCap", isPersistent ? "finalItemType.curPersistent" : "consumableInstance.displayCount");
-        keepTo("lifeTimeCap", "consumableInstance.lifeTimeCount");
-    }
+    bool hasSoftCap = false;
+    if (tag == "Consumable") room = std::min(room, GameContextUtils::GetRemainingTillMax(reward, hasSoftCap));
     each = std::max(each, 1);
     return room / each + (room % each > 0 ? 1 : 0);
 }

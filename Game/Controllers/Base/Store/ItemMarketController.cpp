@@ -428,8 +428,8 @@ ItemMarketController::CanPurchaseResult ItemMarketController::CheckCanPurchase(c
         int room = GameContextUtils::GetRemainingTillMax(*type, hasSoftCap);
         if (TextAt(*content, "offerType") == "fleetCommanderXP") room = CommanderGain(*content, *type, wanted).Count;
         result.IsAnythingClaimable |= room > 0;
-        if (room < 1 || (room < wanted && !hasSoftCap))
-            result.AtMaxErrors.push_back({wanted, room, TextAt(*type, "type")});
+        const int kept = room > 0 && hasSoftCap ? GameContextUtils::GetRemainingInLife(*type) : room;
+        if (kept < wanted) result.AtMaxErrors.push_back({wanted, kept, TextAt(*type, "type")});
     }
     return result;
 }

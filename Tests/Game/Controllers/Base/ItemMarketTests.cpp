@@ -1,5 +1,8 @@
+#include "Game/Controllers/Base/Events/PrizeRoom.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/MarketOffer.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
@@ -141,6 +144,45 @@ TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
         Tell(std::string("v,29,ict,cat.scrap.itms.0,") + row.Holds);
         Tell(std::string("v,29,iac,cat.scrap.itms.0,") + row.Costs);
         EXPECT_EQ(WhyNotBuy(*Context::Root().Exists(place), row.Quantity), row.Why) << row.What;
+    }
+}
+
+// The market, a prize, the workshop and a box all bring the same plate.
+TEST_F(ItemMarketTest, ThereIsAsMuchRoomForAThingWhereverItComesFrom) {
+    constexpr int ANY = std::numeric_limits<int>::max(), WANTED = 3;
+    const struct {
+        const char* What;
+        int SoftCap, LifeTimeCap, Held, Had, Room, Lost;
+    } ROWS[] = {
+        {"no limit", 0, 0, 3, 3, ANY, 0},
+        {"more than are wanted", 9, 0, 3, 3, 6, 0},
+        {"fewer, and all come", 5, 0, 3, 3, 2, 0},
+        {"none", 5, 0, 5, 5, 0, 3},
+        {"some in a whole life", 99, 9, 5, 5, 4, 0},
+        {"few, for others are used up", 99, 9, 0, 8, 1, 2},
+        {"all in a whole life", 99, 9, 0, 9, 0, 3},
+        {"few now, but more in a whole life", 6, 9, 5, 7, 1, 1},
+    };
+    for (const auto& row : ROWS) {
+        Define("Plate",
+            {{"tag", "Consumable"}, {"softCap", row.SoftCap}, {"lifeTimeCap", row.LifeTimeCap},
+                {"consumableInstance.count", row.Held}, {"consumableInstance.displayCount", row.Held},
+                {"consumableInstance.lifeTimeCount", row.Had}});
+        const Context& plate = *Context::Root().Exists("objects.Plate");
+        EXPECT_EQ(PrizeRoom::RoomFor(plate, 1), row.Room) << row.What;
+
+        Define("Recipe", {{"tag", "Recipe"}, {"productType", ">!/objects.Plate"}});
+        EXPECT_EQ(RecipeCheck(*Context::Root().Exists("objects.Recipe")).HasRoom, row.Room > 0) << row.What;
+
+        auto& box = Make<MysteryBoxController>("7", "Box");
+        Tell("v,7,mo,Plate:3");
+        EXPECT_EQ(box.CanClaimAllItems(), row.Room > 0) << row.What;
+        box.Dispose();
+
+        List("scrap", "plates=Plate:3=Ore:50");
+        const auto check = Market->CheckCanPurchase(*Market->Node().Exists("cat.scrap.itms.0"), 1);
+        EXPECT_EQ(check.IsAnythingClaimable, row.Room > 0) << row.What;
+        EXPECT_EQ(check.AtMaxErrors.empty() ? 0 : WANTED - check.AtMaxErrors[0].WillGet, row.Lost) << row.What;
     }
 }
 
