@@ -165,7 +165,7 @@ Action ActionOfFleet(const TLCEventController& campaign) {
     const FleetStatus status = StatusOf(fleet ? fleet->BaseFleet() : nullptr);
     const bool hasBegun = campaign.IsRunning() && AtHand(campaign) > 0;
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
-    if (doors::RootView::BaseInCombat() && fleet && fleet->BaseFleet() && fleet->BaseFleet()->IsDocked())
+    if (fleet && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet()))
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};
     switch (status) {
         case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};

@@ -79,7 +79,7 @@ void FleetLook::UpdateValue(Context& context) {
     const Ref<MetaFleetController> there = status == FleetStatus::AWAY ? proxy->MetaFleet() : nullptr;
     const bool isTold = status == FleetStatus::AWAY && proxy->AwaitsAnswer() && !proxy->FleetInCombat(),
                isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
-    const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
+    const bool isAttacked = IsDefending(*fleet);
     const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
         if (m_Add && status == FleetStatus::EMPTY) m_State->SetText("");  // that says it

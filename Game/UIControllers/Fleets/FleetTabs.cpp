@@ -217,9 +217,7 @@ void FleetTabGroupController::ShowTabs() {
 void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
-    if (mFleetSelectionDisabled || !fleet || !fleet->BaseFleet()
-        || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked()))
-        return;
+    if (mFleetSelectionDisabled || !fleet || !fleet->BaseFleet() || IsDefending(*fleet->BaseFleet())) return;
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
     // It says "Add ships", and there is nothing else that it could do.

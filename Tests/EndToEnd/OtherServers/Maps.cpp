@@ -4,6 +4,9 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"AFleetThatDefendsItsBaseIsSentNowhere",
+            "siege; battle; leave; wait 2; tell s,60,state,ready; tell i,60,launch,1; tap Planet; wait 3; object Ore field;"
+            "reads Your fleets are defending your base"},
         {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
             "near; bridge 4; close; go 101; wait 1; object Black market; lacks Leaves in; close; wait 1;"
             "says bm,101:201,2500,140,0,60000,60000; wait 1; object Black market; reads Leaves in 5"},

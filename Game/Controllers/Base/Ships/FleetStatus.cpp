@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd {
 
@@ -14,6 +15,8 @@ FleetStatus StatusOfYard(const BaseController& base) {
         && base.FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) == 0;
     return isDamaged ? FleetStatus::YARD_DAMAGED : FleetStatus::READY;
 }
+
+bool IsDefending(const BaseFleetController& fleet) { return doors::RootView::BaseInCombat() && fleet.IsDocked(); }
 
 FleetStatus StatusOf(const BaseFleetController* fleet) {
     using enum FleetStatus;
@@ -34,7 +37,7 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
     if (has([](const BaseShipController& ship) { return ship.IsInFactory(); })) return IN_FACTORY;
     if (fleet->IsOverweight()) return TOO_HEAVY;
     if (!fleet->CanLaunch()) return state == BaseFleetController::STATE_DAMAGED ? DAMAGED : NOT_READY;
-    return StatusOfYard(*base);
+    return IsDefending(*fleet) ? FIGHTING : StatusOfYard(*base);  // not every server calls that a fight
 }
 
 std::string_view WhyNotOut(FleetStatus status) {

@@ -19,6 +19,7 @@ enum class FleetStatus {
     // clang-format on
 };
 FleetStatus StatusOf(const BaseFleetController* fleet);
+bool IsDefending(const BaseFleetController& fleet);    // at home while the base is attacked: nobody gives it orders
 FleetStatus StatusOfYard(const BaseController& base);  // one of the last three; a yard that isn't ready mends nobody
 std::string_view WhyNotOut(FleetStatus status);        // what keeps it at home, in words
 

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Meta/IShownMap.h"
@@ -255,7 +256,7 @@ void FleetManager::ResponseOnBaseCombat(bool isInCombat) {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     if (isInCombat && !fleet) return;
     const std::string before = std::exchange(mSelectedBeforeCombat, {});
-    if (isInCombat && fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
+    if (isInCombat && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet())) {
         mSelectedBeforeCombat = fleet->Id();
         DeselectFleet(fleet->Id());
     } else if (!isInCombat && !fleet && !before.empty()) SelectFleet(before);

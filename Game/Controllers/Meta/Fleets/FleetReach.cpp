@@ -40,6 +40,7 @@ std::string WhyNoneIsChosen() {
 std::string WhyNot(const ProxyFleet* fleet) {
     if (!fleet) return WhyNoneIsChosen();
     if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
+        if (IsDefending(*fleet->BaseFleet())) return "[/s.map_fleets_defend]";
         const FleetStatus status = StatusOf(fleet->BaseFleet());
         if (status == FleetStatus::READY) return "";
         const std::string_view why = WhyNotOf(status);
