@@ -413,8 +413,11 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
             else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
         },
         [](const MetaFleetController& fleet) {
-            if (const Ref<ProxyFleet> own = OwnOf(fleet)) return MenuActionList::WhyNot(*own, BUTTON);
-            return BUTTON == ContextButton::Escort ? WhyNoOrder(fleet.MapId()) : "";
+            const Ref<ProxyFleet> own = OwnOf(fleet);
+            const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
+            // Of others it is the selected one that escorts them.
+            const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != Selected().Get());
+            return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};
 }
 

@@ -323,6 +323,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says ac,101:50000,1002,5,0,101,p; says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,;"
             "says p,101:50000,1003,62,0; tap 000000062; wait 1; close; over 101:50000 0; wait 1; click 640 400;"
             "reads Cinder needs a repair first"},
+        {"WhoSendsADamagedFleetToTheirOwnByAClickReadsWhyItStays",
+            "size 1280 800; near; close; launch 60; go 101; wait 2; tap 000000062; wait 1; close; over Vanguard 0; wait 1;"
+            "click 640 400; reads Cinder needs a repair first"},
         {"WhoAimsAtAnEnemyBehindAnotherFleetSendsTheOneThatIsSelected",
             "size 1280 800; near; bridge 4; close; launch 60; launch 61; go 101; wait 3; swarm 1;"
             "says m,101:50000,1003,62,1004,62,0,100000,0; says m,101:100100061,1003,62,1004,62,0,100000,0; wait 1;"
