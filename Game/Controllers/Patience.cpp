@@ -176,12 +176,16 @@ void Patience::Stop() {
 
 // Its answer has come: of silence that is over nobody reads any more.
 void Patience::End() {
-    const bool isSilenceOver = IsWaiting() && mIsSilenceTold;
+    const bool isSilenceOver = std::exchange(mIsSilenceTold, false);  // perhaps it waits no more
     Finish();
+    if (isSilenceOver) TakeBackSilence();
+}
+
+void Patience::TakeBackSilence() {
     const auto isSilent = [](const WeakRef<Patience>& order) {
         return order && order->IsWaiting() && order->mIsSilenceTold;
     };
-    if (isSilenceOver && std::ranges::none_of(sUnderWay, isSilent)) doors::Popups::TakeBack(SILENCE);
+    if (std::ranges::none_of(sUnderWay, isSilent)) doors::Popups::TakeBack(SILENCE);
 }
 
 void Patience::Finish() {

@@ -36,6 +36,7 @@ public:
     // `send` has found that it is off, and has told so. An order to a map waits for a receipt of that map, too.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr);
     static void TellSilence(From from = From::ELSEWHERE);  // for those who have a clock of their own
+    static void TakeBackSilence();                         // the same: an answer has come after all
     static void NoteExplained();  // the server has just said why it doesn't answer: the player knows
     // The session ends, and what is under way may be lost with it. The next one tells the player which orders haven't
     // arrived: those that have changed neither what they should nor the purse.

@@ -31,6 +31,7 @@
 namespace qd {
 
 constexpr float SWITCH_DELAY = 0.0333f, PATIENCE = 10;  // seconds
+constexpr std::string_view SILENT_BASE = "BaseSilent";
 
 ViewSwitcher::ViewSwitcher() {
     doors::RootView::CurrentViewType.Set<&ViewSwitcher::CurrentViewType>(this);
@@ -48,6 +49,7 @@ ViewSwitcher::ViewSwitcher() {
 void ViewSwitcher::Dispose() {
     Disposable::Dispose();
     mWish.reset();
+    mSilent.reset();
     mSwitch.reset();
     SafeDispose(mCurrentView);
     mPassage->Dispose();
@@ -55,6 +57,7 @@ void ViewSwitcher::Dispose() {
 
 void ViewSwitcher::DisposeView() {
     mWish.reset();
+    mSilent.reset();
     mSwitch.reset();
     ShutDownCurrentView();
     mPassage->Drop();
@@ -80,6 +83,7 @@ void ViewSwitcher::RequestView(ViewRequest request) {
         request.SwitchWorker = nullptr;
     }
     log.Info("RequestView: ", view);
+    mSilent.reset();
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
     UIManager& dialogs = UIManager::Inst();
     // Whoever asks again for a place that is on its way may want something else there.
@@ -177,25 +181,33 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
 }
 
 void ViewSwitcher::ResponseOnBaseView() {
+    if (mSilent && !mWish) {  // after all
+        mWish = std::exchange(mSilent, std::nullopt);
+        mWaitsForServer = true;
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT_BASE));
+        CoverChange(ViewType::Base);
+    }
     if (!mWish || !std::exchange(mWaitsForServer, false)) return;
     log.Info("Response from server. Switching to Base View");
 }
 
-// The player stays where they are, and can wish for something else.
+// The player stays where they are, and can wish for something else. An answer that comes while they read of it still
+// leads home.
 void ViewSwitcher::GiveUpBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
-    const Ref<Worker> worker = std::exchange(mWish, std::nullopt)->SwitchWorker;
+    mSilent = std::exchange(mWish, std::nullopt);
     mPassage->Drop();
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = "BaseSilent",
+    doors::Popups::Add({.Tag = std::string(SILENT_BASE),
         .Title = "[/s.base_silent_title]",
         .Message = "[/s.base_silent]",
         .Buttons = {{"[/s.retry]", "retry"}, popups::CANCEL},
-        .Callback = PopupCall::Make<&ViewSwitcher::OnSilentBaseAnswer>(this, worker)});
+        .Callback = PopupCall::Make<&ViewSwitcher::OnSilentBaseAnswer>(this)});
 }
 
-void ViewSwitcher::OnSilentBaseAnswer(std::string_view button, Ref<Worker> viewSwitchWorker) {
-    if (button == "retry") RequestBaseView(std::move(viewSwitchWorker));
+void ViewSwitcher::OnSilentBaseAnswer(std::string_view button) {
+    const std::optional<ViewRequest> silent = std::exchange(mSilent, std::nullopt);
+    if (button == "retry") RequestBaseView(silent ? silent->SwitchWorker : nullptr);
 }
 
 // ---- The switch ----

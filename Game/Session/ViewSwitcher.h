@@ -28,7 +28,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ViewSwitcher>();
     bool AskForBase();
     void GiveUpBase();
-    void OnSilentBaseAnswer(std::string_view button, Ref<Worker> viewSwitchWorker);
+    void OnSilentBaseAnswer(std::string_view button);
     void CoverChange(ViewType to);
     void ChangeView();  // one step of the switch
     void ShutDownCurrentView();
@@ -51,6 +51,7 @@ private:
     float mWaited = 0;                   // seconds
     float mDelay = 0;                    // seconds until it begins
     std::optional<ViewRequest> mSwitch;  // the one under way
+    std::optional<ViewRequest> mSilent;  // to the base, whose server took too long: the player reads of it
     Step mStep = Step::SHUT_DOWN;
     bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();
     inline static bool sHasShownBase = false;  // in this run

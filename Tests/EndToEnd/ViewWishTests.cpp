@@ -105,6 +105,18 @@ struct Arrival : Worker {
     bool HasCome = false;
 };
 
+// Some players are always that far away.
+TEST(ViewWishes, ABaseThatAnswersLateStillLeadsHome) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "go 100; distance 14; map -1; wait 11; reads No answer from your base; wait 5;"
+        "lacks No answer from your base; distance 0; wait 1");
+    EXPECT_TRUE(doors::RootView::IsInBase());
+    player.Play("go 100; distance 14; map -1; wait 11; tap Cancel; wait 6");
+    EXPECT_EQ(doors::Views::CurrentMapId(), 100) << "the player would rather stay";
+}
+
 TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

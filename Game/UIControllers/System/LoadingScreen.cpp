@@ -16,6 +16,7 @@ namespace qd {
 DESCRIBE(LoadingScreen)
 
 constexpr double LOADING_TEXT_UPDATE_INTERVAL = 5;  // seconds
+constexpr std::string_view SILENT = "loadingsilent";
 
 void LoadingScreen::OnCreated() {
     mMaxTime = InitialLoadMaxTime;
@@ -54,6 +55,7 @@ void LoadingScreen::Disable(By by) {
     mMaxTime = MaxTimeOnScreen;
     if (by == By::GAME && mUnderScriptControl) return;
     log.Info("Loading screen is being disabled.");
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT));  // it has come after all
     mCounter = 0;
     mIsStarted = true;
     SafeDispose(StartupGO);
@@ -99,7 +101,7 @@ void LoadingScreen::OnFrame() {
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
     // Whoever stands on an empty map then knows why. The start has messages of its own.
     if (!mIsStarted) return;
-    doors::Popups::Add({.Tag = "loadingsilent",
+    doors::Popups::Add({.Tag = std::string(SILENT),
         .Title = "[/s.order_silent_title]",
         .Message = "[/s.waiting_silent]",
         .Buttons = {popups::OK},

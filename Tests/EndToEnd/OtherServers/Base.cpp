@@ -409,6 +409,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell f,34,health,0.3; silence; building 31; button Repair_All; wait 11; reads No answer yet"},
         {"WhoRemovesAnAsteroidReadsThatNobodyAnswers",
             "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
+        {"ADesignThatComesLateIsOpenedForWhoStillWaits",
+            "distance 14; tap Fleets; wait 1; tap Refit; wait 11; reads No answer yet; wait 6; lacks No answer yet;"
+            "reads Tap a slot"},
+        {"AShipThatIsTakenOutLateIsNotCalledUnanswered",
+            "distance 14; tap Fleets; wait 1; tap Take out; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",
             "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
             "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},

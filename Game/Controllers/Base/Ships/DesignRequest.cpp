@@ -23,7 +23,8 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     base->OnNewEditHull.Add<&DesignRequest::OnNewEditHull>(this);
     doors::RootView::OnActionDenied.Remove<&DesignRequest::OnActionDenied>(this);
     doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
-    StartTimer(LONGEST);
+    mIsSilenceTold = false;
+    StartTimer(Patience::SECONDS);
     if (ship) ship->RefitHull(mFactoryId);
     else factory->EditNewHull(idOrType);
     return true;
@@ -46,8 +47,7 @@ void DesignRequest::Leave() {
     if (!IsWaiting() && mGivenUp.empty()) return Dispose();
     mIsLeft = true;
     if (IsWaiting()) mGivenUp = std::exchange(mAwaited, {});
-    constexpr double MUCH_TOO_LATE = 60;
-    StartTimer(MUCH_TOO_LATE);
+    StartTimer(Patience::LONGEST);
     mTimer = nullptr;  // the scheduler has it: holding each other, both would outlive a game that ends before
 }
 
@@ -64,9 +64,11 @@ void DesignRequest::OnNewEditHull(Text id) {
     if (IsAnswerTo(*design, mAwaited)) {
         mAwaited.clear();
         Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+        EndSilence();
         OnOpened.Raise(*design);
     } else if (IsAnswerTo(*design, mGivenUp)) {
         mGivenUp.clear();
+        EndSilence();
         const bool isLatest = !sLatest || sLatest == this;
         if (isLatest) design->Cancel();
         else design->Dispose();  // the server has another one by now
@@ -78,6 +80,7 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
     if (id != mFactoryId || (!IsWaiting() && !mIsLeft)) return;
     mAwaited.clear();
     mGivenUp.clear();
+    EndSilence();
     if (mIsLeft) return Dispose();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     OnFailed.Raise();
@@ -85,9 +88,16 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
 
 void DesignRequest::OnTooLate() {
     if (mIsLeft) return Dispose();
+    if (!std::exchange(mIsSilenceTold, true)) {
+        StartTimer(Patience::LONGEST - Patience::SECONDS);
+        return Patience::TellSilence();
+    }
     mGivenUp = std::exchange(mAwaited, {});
-    Patience::TellSilence();
     OnFailed.Raise();
+}
+
+void DesignRequest::EndSilence() {
+    if (std::exchange(mIsSilenceTold, false)) Patience::TakeBackSilence();
 }
 
 }  // namespace qd

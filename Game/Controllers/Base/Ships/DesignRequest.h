@@ -5,12 +5,11 @@
 namespace qd {
 
 // Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. It answers once: by
-// the design, or by `OnFailed` when the server refuses or is too late. A design that comes after that is left again, so
-// that none stays open.
+// the design, or by `OnFailed` when the server refuses or is much too late; the player reads of its silence before. A
+// design that comes after that is left again, so that none stays open.
 class DesignRequest : public Disposable {
     using Text = std::string_view;
 public:
-    static constexpr double LONGEST = 10;  // seconds
     void Dispose() override;
 
     // false when there is nothing to wait for, or it waits for another one
@@ -26,9 +25,10 @@ private:
     void OnActionDenied(Text id, Text reason);
     void OnTooLate();
     void StartTimer(double seconds);
+    void EndSilence();
     bool IsAnswerTo(const EditHullController& design, const std::string& awaited) const;
     std::string mAwaited, mGivenUp, mFactoryId;
-    bool mIsLeft = false;
+    bool mIsLeft = false, mIsSilenceTold = false;
     Ref<WakingCall> mTimer;
     static inline const DesignRequest* sLatest = nullptr;  // the server has only its design
 };

@@ -92,10 +92,13 @@ void ShipMoves::Order() {
     if (!yard || !nobody || !fleet) return End(false);
     Step& step = mSteps.front();
     if (step.Ship.empty()) step.Ship = nobody->Id();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
-    mTimer = New<WakingCall>(Call::Make<&ShipMoves::GiveUp>(this), PATIENCE);
-    Scheduler::Inst().Register(mTimer);
+    Wait(Patience::SECONDS);
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
+}
+
+void ShipMoves::Wait(double seconds) {
+    const Ref<ScheduledCall> timer = New<WakingCall>(Call::Make<&ShipMoves::OnSilence>(this), seconds);
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTimer, timer);
 }
 
 // ---- Answers ----
@@ -109,6 +112,7 @@ void ShipMoves::OnFleetChanged() {
     const auto found = ships.find(mSteps.front().Slot);
     if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;  // another one has changed
     mSteps.pop_front();
+    EndSilence();
     if (mSteps.empty()) End(!mIsRefused);
     else Order();
 }
@@ -116,7 +120,9 @@ void ShipMoves::OnFleetChanged() {
 void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
-    if (IsUnderWay() && yard && yard->Id() == id && !GoHome()) End(false);
+    if (!IsUnderWay() || !yard || yard->Id() != id) return;
+    EndSilence();
+    if (!GoHome()) End(false);
 }
 
 // Where it was wanted it isn't let in, and its old place may be taken by now.
@@ -132,12 +138,19 @@ bool ShipMoves::GoHome() {
     return true;
 }
 
-void ShipMoves::GiveUp() {
+// The answer may still come: a ship that has left its fleet then goes on to the other one.
+void ShipMoves::OnSilence() {
+    if (std::exchange(mIsSilenceTold, true)) return End(false);
+    Wait(Patience::LONGEST - Patience::SECONDS);
     if (doors::RootView::BaseComms()) Patience::TellSilence();
-    End(false);
+}
+
+void ShipMoves::EndSilence() {
+    if (std::exchange(mIsSilenceTold, false)) Patience::TakeBackSilence();
 }
 
 void ShipMoves::End(bool isDone) {
+    mIsSilenceTold = false;
     mSteps.clear();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);

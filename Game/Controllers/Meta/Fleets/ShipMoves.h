@@ -10,8 +10,8 @@ class BaseShipController;
 
 // The player's ships change their places in fleets, one order at a time: into a free place, out of a fleet, or two
 // change places. It remembers which ship goes where, whatever is chosen meanwhile, and gives up when the server refuses
-// or doesn't answer; a ship that is refused elsewhere goes back to its old place. Whoever holds it disposes it, or lets
-// it finish alone. Main thread.
+// or doesn't answer for a minute, of which the player reads after ten seconds; a ship that is refused elsewhere goes
+// back to its old place. Whoever holds it disposes it, or lets it finish alone. Main thread.
 class ShipMoves : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);      // asking has no effects
@@ -30,7 +30,6 @@ public:
 
     Event<bool> OnEnded;  // true: all is as the player wanted
 private:
-    static constexpr float PATIENCE = 10;  // seconds for each answer
     struct Step {
         std::string Fleet, Ship;
         int Slot = 0;
@@ -38,15 +37,17 @@ private:
     static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);
     void Begin();
     void Order();
+    void Wait(double seconds);
     void OnFleetChanged();
     void OnDenied(std::string_view id, std::string_view reason);
     void OnNewSession() { End(false); }
     bool GoHome();
-    void GiveUp();
+    void OnSilence();
+    void EndSilence();
     void End(bool isDone);
     std::deque<Step> mSteps;  // the first one is ordered
     Step mHome;               // which the ship has left for another place
-    bool mIsRefused = false;
+    bool mIsRefused = false, mIsSilenceTold = false;
     bool mIsAlone = false;
     Ref<ScheduledCall> mTimer;
 };

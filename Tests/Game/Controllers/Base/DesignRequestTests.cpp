@@ -69,6 +69,9 @@ TEST(DesignRequest, EndsInEachCase) {
         for (int i = 0; i < 11; ++i) test.Wait(1);
     };
     const Step sleeps = [](DesignStage& test) { test.Wait(100); };
+    const Step waitsLong = [](DesignStage& test) {
+        for (int i = 0; i < 61; ++i) test.Wait(1);
+    };
     const Step comesLate = [](DesignStage& test) { test.Open("99", "70"); };
     const Step opensOther = [](DesignStage& test) { test.Open("98", "71"); };
     const Step leaves = [](DesignStage& test) { test.Request->Leave(); };
@@ -82,7 +85,8 @@ TEST(DesignRequest, EndsInEachCase) {
         {"refused", false, {refuses}, "failed ", ""},
         {"a refit is refused", true, {refuses}, "failed ", ""},
         {"something else is refused", true, {refusesOther, opens}, "99 ", "", 1},
-        {"too late", false, {waits, comesLate}, "failed ", "c 99 c\n"},
+        {"late", false, {waits, opens}, "99 ", "", 1},
+        {"much too late", false, {waitsLong, comesLate}, "failed ", "c 99 c\n"},
         {"another hull's", false, {opensOther, opens}, "99 ", "", 1},
         {"left before it comes", false, {leaves, comesLate}, "", "c 99 c\n"},
         {"left, then refused", false, {leaves, refuses}, "", ""},

@@ -94,8 +94,8 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     EXPECT_EQ(TakeOrders(), "") << "what comes later is none of its business";
     ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
     Wait(100);  // the device has slept
-    for (int i = 0; i < 8; ++i) Wait(1);
-    EXPECT_TRUE(Moves->IsUnderWay());
+    for (int i = 0; i < 58; ++i) Wait(1);
+    EXPECT_TRUE(Moves->IsUnderWay()) << "its answer is only late";
     for (int i = 0; i < 2; ++i) Wait(1);
     EXPECT_EQ(Heard->Take(), "given up ");
     ASSERT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 0));
@@ -165,7 +165,7 @@ TEST_F(ShipMovesTest, EachShipHasOnePlace) {
                                                 : Moves->TakeOut(Ship(ship));
         for (int answers = random.Range(0, 5); answers > 0 && Answer(random.Range(0, 10) == 0); --answers) {}
         if (random.Range(0, 4) == 0)
-            for (int i = 0; i < 11; ++i) Wait(1);
+            for (int i = 0; i < 61; ++i) Wait(1);
         while (Answer()) {}
         EXPECT_FALSE(Moves->IsUnderWay());
         const std::string after = Places();
