@@ -14,6 +14,7 @@
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Session/BootTexts.h"
 #include "Game/Session/FirstView.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/Interface.h"
@@ -90,7 +91,16 @@ static void DescribePlayer() {
     Services::PlayerLevel.SetFunction<&PlayerLevel>();
 }
 
+static void RemoveAddress() { doors::SystemMessages::Remove(); }
+
 static void ShowAddress(std::string_view address) {
+    // Popups lie behind the page of a maintenance, and may not have their texts yet.
+    if (const Game* game = Game::Inst(); !game || !game->IsLive())
+        return (void)doors::SystemMessages::Show(
+            {.Text = BootTexts::Find("pre_browser_missing") + " " + std::string(address),
+                .Button = "pre_accept",
+                .OnButton = Call::Make<&RemoveAddress>(nullptr),
+                .BackKey = SystemMessage::Back::PRESSES_BUTTON});
     Context::Root().SetPlainText("dialog.notOpened", address);
     doors::Popups::Show({.Tag = "NO_BROWSER",
         .Title = "[/s.browser_missing_title]",

@@ -58,6 +58,23 @@ TEST(StartTest, AsksAgainWhenThePlayerWantsTo) {
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines().substr(0, 8000);
 }
 
+TEST(StartTest, TellsWhereAPageIsWhenThereIsNoBrowser) {
+    GameRun game([](server::Rules& rules, server::World&) {
+        rules.Web["/service/status"] = {
+            .Body = R"({"maintenance": true, "maintenanceData": {"type": "Maintenance", "url": "news.test/12"}})"};
+    });
+    const auto reads = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
+    EXPECT_TRUE(game.RunUntil([&] { return reads("Tap for more"); }));
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/nowhere", 1);
+    game.TapText("Tap for more");
+    setenv("PATH", path.c_str(), 1);
+    EXPECT_TRUE(reads("The page is at https://news.test/12")) << GameRun::Texts();
+    game.Picture("no-browser");
+    game.TapText("OK");
+    EXPECT_FALSE(UserFacingErrorMessage::Inst().IsActive());
+}
+
 TEST(StartTest, SaysAtOnceThatContentIsMissing) {
     const std::filesystem::path content = testing::TempDir() + "broken-content" + std::to_string(getpid());
     std::filesystem::copy(Paths::Program() + "/Content", content, std::filesystem::copy_options::recursive);
