@@ -21,7 +21,8 @@ static bool IsDug(const BaseController& base, const ModuleController& except, co
 }
 
 GridPlacementManager::GridPlacementManager(const ModuleController& module)
-    : mSize(trunc(module.GridSize())), mIsResourceModule(module.Kind() == "Production") {
+    : mSize(trunc(module.GridSize())), mIsResourceModule(module.Kind() == "Production"),
+      mReach(module.Controller()->PowerDistance()) {
     const Ref<BaseController> base = module.Controller();
     for (const auto& other : base->FindAllObjectsOf<ModuleController>()) {
         if (other.Get() == &module) continue;
@@ -46,12 +47,11 @@ GridPlacementManager::GridCell* GridPlacementManager::At(const Vector2& cell) {
     return isInside ? &mPowerMap[static_cast<int>(cell.x)][static_cast<int>(cell.y)] : nullptr;
 }
 
-// Power reaches two steps far.
 void GridPlacementManager::MarkPower(const Vector2& cell, bool GridCell::* mark) {
-    constexpr float REACH = 2;
-    ForEachCell(cell - REACH, cell + REACH + 1.f, [&](const Vector2& reached) {
+    const auto reach = static_cast<float>(mReach);
+    ForEachCell(cell - reach, cell + reach + 1.f, [&](const Vector2& reached) {
         const Vector2 steps = abs(reached - cell);
-        GridCell* found = steps.x + steps.y <= REACH ? At(reached) : nullptr;
+        GridCell* found = steps.x + steps.y <= reach ? At(reached) : nullptr;
         if (found) found->*mark = true;
     });
 }

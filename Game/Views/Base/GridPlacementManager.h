@@ -34,6 +34,7 @@ private:
     void MarkPower(const Vector2& cell, bool GridCell::* mark);
     const Vector2 mSize;
     const bool mIsResourceModule;
+    const int mReach;  // of power, in steps
     GridCell mPowerMap[GRID_SIZE][GRID_SIZE];
 };
 

@@ -68,6 +68,10 @@ TEST_F(GridPlacementTest, KnowsWhereABuildingOfAnySizeLacksPower) {
         EXPECT_TRUE(places.HasPowerAt(found.Powered)) << size;
         EXPECT_TRUE(places.IsValidEmptyPosition(found.Cell) && places.IsValidEmptyPosition(found.Powered)) << size;
     }
+    ModuleController& added = Stand("2", {1, 1}, {0, 0}, false);
+    EXPECT_TRUE(GridPlacementManager(added).HasPowerAt({12, 9}));
+    added.Controller()->SetPowerDistance(1);  // as the server says
+    EXPECT_FALSE(GridPlacementManager(added).HasPowerAt({12, 9}));
 }
 
 }  // namespace qd
