@@ -226,6 +226,7 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
+    if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);  // the rest of a line isn't for others
     FollowReaders();
 }
 

@@ -96,6 +96,16 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
 }
 
+TEST(ChatTray, LetsNobodyWriteTheRestOfALineToOthers) {
+    const ChatStage stage;
+    doors::Chat::Write("Our plan is");
+    auto* input = InterfaceStage::Find("Input")->Get<InputField>();
+    input->SetSelected(true);
+    stage.Say("aln_5 leave x");
+    EXPECT_EQ(stage.Chat->CurrentTab().Channel(), ChatChannelType::Sector);
+    EXPECT_FALSE(input->IsSelected());
+}
+
 TEST(ChatTray, HasLinesThatAllCanRead) {
     const DialogStage stage;
     RegisterExpressions();
