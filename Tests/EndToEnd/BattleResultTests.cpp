@@ -328,6 +328,13 @@ TEST(Replay, BeginsAgainWithoutTheFriendWhoComesLater) {
         "reads Friend");
 }
 
+TEST(Replay, IsSharedWhereSomebodyReads) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "replay-shared"});
+    PlayedSteps(game).Play(
+        "close; gallery; battle; wait 1; press 20 388; wait 1; tap GroupTab; wait 1; press 475 388; wait 1; tap Share; "
+        "wait 1; tap Buttons/yes; reads Captain against");
+}
+
 // ---- All that a battle can tell ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {

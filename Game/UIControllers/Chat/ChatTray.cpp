@@ -349,8 +349,10 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
 
 void ChatTray::PostReplay(std::string_view opponent, std::string_view battle) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // else the report would cover what was said
+    ChatChannels* chat = ChatChannels::Current();
+    if (chat) chat->GoToReaders();
     OpenCloseChatTray(true);
-    if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::WriteReplay(opponent, battle));
+    if (chat) chat->Send(ChatMacros::WriteReplay(opponent, battle));
 }
 
 DESCRIBE(ChatTray)

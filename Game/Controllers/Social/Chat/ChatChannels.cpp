@@ -290,6 +290,12 @@ void ChatChannels::GoToNews() {
     if (hasNews || (isEmpty(CurrentTab()) && !isEmpty(Tab(mLastSaid)))) SelectTab(mLastSaid);
 }
 
+void ChatChannels::GoToReaders() {
+    if (CurrentTab().ChannelInfo().IsValid()) return;
+    for (const auto channel : {ChatChannelType::Sector, ChatChannelType::Planet, ChatChannelType::Alliance})
+        if (Tab(channel).ChannelInfo().IsValid()) return SelectTab(channel);
+}
+
 void ChatChannels::Add(ChatTab& tab, ChatMessageInfo message) {
     const ChatMessageType type = message.MessageType;
     const bool isFromOther = (message.ShouldGroup() || type == ChatMessageType::SystemPlayerLine)

@@ -30,6 +30,7 @@ public:
     void SelectTab(ChatChannelType channel);
     void SetOpen(bool isOpen);  // the tray: lines of the current tab are seen then
     void GoToNews();            // to the tab with the newest line that wasn't seen, and never to an empty one
+    void GoToReaders();         // from a tab in which nobody would read what is sent
     void HideAlliances();       // their tab has gone
     const ChatMacros& Macros() const { return mMacros; }
 
