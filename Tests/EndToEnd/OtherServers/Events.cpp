@@ -200,6 +200,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughs.1.targetsCount,2;"
             "tell i,9300,runthroughIndex,1; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
             "wait 1; tap Three dark bases; wait 2; key 27; wait 1; press 560 450; reads Harbour; reads Her second; reads #2"},
+        {"EnemiesOfACampaignHaveNamesInWhateverOrderTheyAreTold",
+            "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
+            "tell s,9300,runthroughs.0.targets.1.type,>!/objects.FLT_03; tell s,9300,runthroughs.0.targets.0.type,>!/objects.FLT_02;"
+            "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
+            "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads Convoy; reads Patrol; lacks #2"},
         {"OfManyEnemiesOfACampaignTheOneAtHandIsSeen",
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,14;"
             "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"

@@ -7,6 +7,7 @@
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -179,8 +180,11 @@ static std::string_view WithoutEnd(std::string_view name, std::string_view end) 
 }
 
 // Until the server names its theme, a run has the one of its number.
-void TLCEventController::MakeTargets(Text name, int) {
-    (void)Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
+void TLCEventController::MakeTargets(Text name, int count) {
+    constexpr int MOST = 100;
+    const Ref<ContextList> targets = Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
+    while (targets && targets->ListCount() < std::min(count, MOST))  // they may be told in any order
+        targets->SetItem("NEW", Ref<Context>(New<ContextMap>()));
     ResponseOnRunthrough();
     const Text run = WithoutEnd(name, ".targetsCount");
     const Context* themes = Context::Root().Exists("themes.triggeredEncounter.tlcTargetTheme");
