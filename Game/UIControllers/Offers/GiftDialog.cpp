@@ -85,6 +85,12 @@ private:
         const std::string place = fmt::format("reward.{}", day);
         Context& gift = *gifts.Node().Get(place);
         const Context* items = gift.Exists("items");
+        // Some servers only name the prize.
+        const bool isListed = items && items->Keys().begin() != nullptr;
+        if (const std::string prize = gift.GetValueOrElse("reward.type", ""); !isListed && !prize.empty()) {
+            gift.SetItem("items.0.type", ">!/objects." + prize);
+            items = gift.Exists("items");
+        }
         const std::string first(items && items->Keys().begin() != nullptr ? *items->Keys().begin() : "0");
         gift.SetItem("first", fmt::format(">/{}.{}.items.{}", gifts.FullContextStr(), place, first));
         const std::string type = gift.GetValueOrElse("first.type.type", "");

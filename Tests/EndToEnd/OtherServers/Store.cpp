@@ -13,6 +13,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
             "tell i,950,reward.1.state,2; tell v,950,fwr,0,0; wait 35; reads Twenty minutes in my dock;"
             "tell s,950,reward.1.items.0.type,>!/objects.PAR_CHIP; reads Control chip; lacks Twenty minutes"},
+        {"AGiftOfWhichOnlyThePrizeIsNamedIsShown",
+            "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
+            "tell s,950,reward.0.reward,>!/objects.Ore; tell i,950,reward.1.state,2;"
+            "tell s,950,reward.1.reward,>!/objects.PAR_CHIP; tell v,950,fwr,0,0; wait 35; reads Control chip; lacks my dock"},
         {"WhoReadsWhoSellsAPartIsLedToThem",  // fleets have it, too
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
             "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads whatever fell off something; reads Control chip"},
