@@ -1,6 +1,8 @@
 // What was finished in the base, and how far the player has come.
 #include "Game/Comms/Phone/FireBaseEvents.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
@@ -22,9 +24,18 @@ static void ShowWhat(SceneObject* toast, const std::string& path) {
     if (auto* about = toast ? toast->Get<ContextPathComponent>() : nullptr) about->SetPath(path);
 }
 
+// Not every server gives a box for a new level.
+static bool HasLevelBox() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<MysteryBoxController>([](const MysteryBoxController& box) {
+        return box.Node().GetValueOrElse("type.type", "").starts_with("BOX_LEVEL");
+    });
+}
+
 static void ShowMoment(const std::string& tag, const std::string& path) {
     constexpr float TO_READ = 7;  // seconds
     const bool isBridge = tag == NEW_BRIDGE;
+    if (!isBridge) Context::Root().SetItem("hud.levelBringsBox", HasLevelBox() ? 1 : 0);
     UIManager::Inst().QueueSimpleToast({.Tag = tag,
                                            .Path = "UIAssets/Toasts/MomentToast.template",
                                            .ToastAnimation = isBridge ? "UIAssets/Toasts/ToastAnimations/BridgeToast"

@@ -82,7 +82,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,tspc,BOX_CRAFT_01", "TimedSale: You have bought the pack Tinker's crate."},
     {"vp,5,1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02", "ResearchWeapon: Researched: Better slug guns | Research complete/Better slug guns"},
     {"vp,5,1,|,36,crf,TOK_SHI_REB_HUL_SPE_01_01", "Crafting: You have crafted Spare deflector. | Crafting complete/Spare deflector"},
-    {"vp,5,1,|,-1,lu,7,6", "Player: You have reached level 7. | Level up/Level 7, with a box"},
+    {"vp,5,1,|,-1,lu,7,6", "Player: You have reached level 7. | Level up/Level 7"},
     {"vp,5,1,|,-1,lur,7,TimeTokenHour,2", "Player: Reward for level 7: 2 x One hour."},
     {"vp,5,1,|,-1,vri,3", "Base: You have reached rank 3 of the regulars."},
     {"vp,5,1,|,60,fr", ""},
