@@ -96,6 +96,9 @@ TEST_F(TimedEncounterTest, FleetsOfAnEventInheritADefinition) {
     Tell("v,7,flpp,Chief,Ore:1.5,10;Box:0:1:3");
     EXPECT_EQ(Shown("[objects.Chief.generalLootRedirect.Ore.highlighted] [objects.Chief.lootRedirect.items.0.tier]"),
         "1.5 1");
+    Context::Root().SetItem("fleetThemes.Thorns.nameContext", "Thornbacks");
+    Tell("v,7,ftm,Chief,,Thorns");
+    EXPECT_EQ(Context::Root().GetValueOrElse("objects.Chief.name", ""), "Thornbacks") << "as maps call it";
     EXPECT_EQ(Tell("v,7,fpp,Chief"), "bad");
 }
 

@@ -173,7 +173,12 @@ void FleetTemplates::AddFleetTemplateThemeContext(Text id, Text icon, Text theme
     static constexpr Text KEY = "ERROR.ZezuRoduController.RepsonseOnFleetTemplateTheme";
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return log.Remote(KEY, "Unable to find fleet template with id: ", id);
-    if (FindTheme(theme)) fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));
+    if (const Context* look = FindTheme(theme)) {
+        fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));
+        // lists call it as maps do
+        if (const std::string name = look->GetValueOrElse("nameContext", ""); !name.empty())
+            fleet->SetItem("name", name);
+    }
     const Context* icons = FindTheme(icon);
     if (!icons) return;
     const auto* list = dynamic_cast<const ContextList*>(icons->Exists("iconList"));
