@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseRequests.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
@@ -122,6 +123,11 @@ void ContextMenuController::SpawnCustomMenu(
     mTriggerLocation = place;
     mPlace.SetNeedsRoom(true);
     DisplayContextMenu(contextPath, tag, state);
+}
+
+Vector2 ContextMenuController::ContextMenuTargetPoint() const {
+    const auto* kept = dynamic_cast<const BookmarkController*>(CurrentContextTarget());
+    return kept ? MapBookmarks::PlaceOf(*kept) : mTriggerLocation;
 }
 
 void ContextMenuController::SetCurrentSelectedController(ObjectController* target) {

@@ -76,7 +76,7 @@ public:
     // ---- What is asked ----
 
     ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
-    const Vector2& ContextMenuTargetPoint() const { return mTriggerLocation; }
+    Vector2 ContextMenuTargetPoint() const;  // of the map: where the player has tapped, or what they have kept
     // In their order, with those that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
     Slots GetCurrentButtonsInSlotOrder() const;  // from left to right, as keys count them; none where one is off

@@ -1,7 +1,6 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuPlace.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
-#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -82,10 +81,8 @@ std::optional<Rect> ContextMenuPlace::SeenTarget(const ICommonView& view, const 
     constexpr Vector2 RING(30, 20), THING(0.62f, 0.5f);
     const auto* thing = dynamic_cast<const MetaObject*>(shown);
     if (shown && !thing) return view.OnScreen(*shown);
-    const auto* bookmark = dynamic_cast<const BookmarkController*>(mMenu.CurrentContextTarget());
     Vector2 place = mMenu.ContextMenuTargetPoint(), half = RING;        // around the place stays to be seen
     if (thing) place = thing->Pos(), half = THING * thing->SeenSize();  // with its ring
-    else if (bookmark) place = MapBookmarks::PlaceOf(*bookmark);
     half /= InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel();
     const std::optional<Vector2> pixel = view.OnScreen(place);
     return pixel ? std::optional(Rect::Between(*pixel - half, *pixel + half)) : std::nullopt;

@@ -428,7 +428,7 @@ std::optional<LitSpot> MetaView::PlaceOfMenu() const {
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
         return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
     const std::string tag = Context::Root().GetValueOrElse("contextMenu.tag", "");
-    if (tag != PLACE_MENU && !tag.starts_with(BEYOND)) return {};
+    if (tag != PLACE_MENU && tag != KEPT_MENU && !tag.starts_with(BEYOND)) return {};
     return LitSpot{ToDisplayPos(doors::Hud::GetContextMenuTargetPoint()), AROUND_PLACE * Unit()};
 }
 

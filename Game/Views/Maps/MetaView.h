@@ -19,7 +19,7 @@ class StandingRoom;
 // taps mean. It keeps the connection to its map. How an object looks is a row of `MapLooks.cpp`. Main thread.
 class MetaView : public CommonView, public IMapView, public IShownMap {
 public:
-    static constexpr std::string_view PLACE_MENU = "EmptySpace";
+    static constexpr std::string_view PLACE_MENU = "EmptySpace", KEPT_MENU = "Bookmark";
     explicit MetaView(Ref<MetaConnectionHandle> connection);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;

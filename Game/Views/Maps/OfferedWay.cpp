@@ -78,8 +78,8 @@ void OfferedWay::Draw(const Entity* begin, const Entity* end, const Vector2& fro
 }
 
 std::optional<Vector2> OfferedWay::Place() const {
-    const bool isOpen = doors::Hud::IsContextMenuOpen()
-        && Context::Root().GetValueOrElse("contextMenu.tag", "") == MetaView::PLACE_MENU;
+    const std::string tag = Context::Root().GetValueOrElse("contextMenu.tag", "");
+    const bool isOpen = doors::Hud::IsContextMenuOpen() && (tag == MetaView::PLACE_MENU || tag == MetaView::KEPT_MENU);
     return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
 }
 

@@ -23,7 +23,7 @@ public:
 private:
     void ShowWay();
     void Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
-    std::optional<Vector2> Place() const;  // an empty one whose menu is open
+    std::optional<Vector2> Place() const;  // an empty or kept one whose menu is open
     void ShowRing();
     void FindPlaceForTime();
     struct TimePlace {

@@ -392,6 +392,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AnOpenMenuFollowsABookmarkThatComesLate",
             "near; close; go 101; object Ore field; wait 1; distance 3; tap Bookmark; wait 1; object Ore field; wait 6;"
             "reads Forget; lacks Bookmark"},
+        {"TheMenuOfAKeptPlaceClosesOnceThatIsOutOfSight",
+            "size 1280 800; near; close; launch 60; go 101; wait 1; press 900 620; wait 1; tap Bookmark; wait 1; press 900 620;"
+            "reads Forget; wait 1; drag 1000 500 700 500; reads Forget; drag 1000 500 300 500; drag 1000 500 300 500;"
+            "lacks Forget"},
         {"ARenamedTagHasItsNewNameBesideTheMap",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
