@@ -7,6 +7,7 @@
 #include "Game/Views/Base/BaseView.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -54,6 +55,23 @@ TEST(Banking, FliesToItsCounter) {
     EXPECT_NEAR(last.x, place.x, 20);
     for (const char* each : {"hud.Ore", "hud.Rads", "hud.Zyn", "hud.Coins"})
         EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject(each)) << each;
+}
+
+// The local world has none. Its card offers it for coins, and so does all that can be read about it.
+TEST(GoldMine, IsBoughtForCoinsWhereverItIsOrdered) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("mission MIS_NAV_TEC_13; close; tell i,1,goldmine_purchasable,1");
+    const auto mine = New<ContextMap>();
+    for (const char* key : {"cb", "level", "max"}) mine->SetItem(key, 1);
+    for (const char* key : {"cost.Coins", "instantOnlyCost"}) mine->SetItem(key, 25);
+    mine->SetItem("cost.Time", 0);
+    for (const auto& [key, text] : {std::pair("type", "MOD_REB_ANT_01"), {"tag", "GoldMine"}, {"name", "Trade post"}})
+        mine->SetItem(key, text);
+    Context::Root().SetItem("objects.MOD_REB_ANT_01", ContextValue(mine));
+    player.Play(
+        "tap Build; wait 1; tap Trade post; wait 1; tap Card/Info; wait 1; choose ItemPopup/Buttons/First;"
+        "reads Pay with coins");
 }
 
 // Its dialog closes then, and looks at no building that has gone.

@@ -47,6 +47,12 @@ static bool IsDoneAtOnce(const Order& order) {
         && Context::Root().GetValueOrElse(fmt::format("{}.{}.Time", order.Item, order.Cost), -1) == 0;
 }
 
+// Such as a gold mine: nothing else pays for it.
+static bool IsForCoinsAlone(const Order& order) {
+    const Context* item = Context::Root().Exists(order.Item);
+    return item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
+}
+
 void OrderButtons::SetOrder(Order order) {
     const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker,
                isAsPossible = order.IsPossible == mOrder.IsPossible;
@@ -84,8 +90,7 @@ void OrderButtons::Refresh() {
     const Price price(mOrder.Item, mOrder.Cost);
     const bool isOpen = mOrder.IsPossible && !mIsSent;
     mLacksResources = !price.HasResources;
-    const Context* item = Context::Root().Exists(mOrder.Item);
-    const bool isForCoinsAlone = item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
+    const bool isForCoinsAlone = IsForCoinsAlone(mOrder);
     m_Begin->Object().SetActive(price.HasResources && !isForCoinsAlone);
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(
@@ -116,7 +121,8 @@ void OrderButtons::OnFrame() {
 
 // ---- A tap ----
 
-void OrderButtons::OnBeginClick() { Press(Order::Way::USUAL); }
+// Also where something else than its button says so.
+void OrderButtons::OnBeginClick() { Press(IsForCoinsAlone(mOrder) ? Order::Way::AT_ONCE : Order::Way::USUAL); }
 
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
 
