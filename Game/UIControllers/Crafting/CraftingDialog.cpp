@@ -386,6 +386,9 @@ static void OfferWorkshop() {
     const Context* workshop = Context::Root().Exists(path);
     if (!workshop || !BaseCounts::HasRoom(*workshop) || !Price(path).HasResources)
         return ResearchHelper::LeadToModule(WORKSHOP_TYPE);
+    const Context* cost = workshop->Exists("cost");
+    const std::string price = cost ? PriceInWords(*cost) : "";
+    Context::Root().SetPlainText("dialog.workshopPrice", price.empty() ? "" : ": " + price);
     const std::string question = BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD) ? "rw" : "rwb";
     doors::Popups::Add({.Tag = question,
         .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr),

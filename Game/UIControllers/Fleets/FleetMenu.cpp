@@ -6,6 +6,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -25,12 +26,27 @@ static Ref<ModuleController> Yard() {
     return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
 }
 
-static void Repair(ProxyFleet& fleet) {
-    if (fleet.IsLeaving()) return;
-    const Order order = RepairOrder(*fleet.BaseFleet(), true);
-    const bool hasResources = Price(order.Item, order.Cost).HasResources;
-    SendOrder(order.Send, hasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING, order.Worker);
+// The menu shows no price: where a repair takes more than time, the player is asked. So they are if resources are
+// missing, by the server.
+static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
+    if (fleet->IsDisposed() || fleet->IsLeaving() || !fleet->BaseFleet()) return;
+    const Order order = RepairOrder(*fleet->BaseFleet(), true);
+    if (!Price(order.Item, order.Cost).HasResources)
+        return (void)SendOrder(order.Send, Order::Way::BUYS_MISSING, order.Worker);
+    const Context* cost = fleet->BaseFleet()->Node().Exists(order.Cost);
+    const std::string price = cost ? PriceInWords(*cost) : "";
+    if (price == agreed) return (void)SendOrder(order.Send, Order::Way::USUAL, order.Worker);
+    Context::Scratch().SetPlainText("s0", price);
+    doors::Popups::Ask({.Tag = "repairprice",
+                           .Title = "[name:X]",
+                           .Message = Context::Scratch().Process("[/s.fleets_repair_price]"),
+                           .Buttons = {{.Label = "[/s.fleets_repair]", .Id = "yes"}, popups::CANCEL},
+                           .ContextPath = order.Item,
+                           .Dismissable = true},
+        Call::Make<&RepairFor>(nullptr, price, fleet));
 }
+
+static void Repair(ProxyFleet& fleet) { RepairFor("", &fleet); }
 
 // The yard's answer may take seconds.
 static std::string WhyNotRepair(const ProxyFleet&) {

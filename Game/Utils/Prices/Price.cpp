@@ -1,4 +1,6 @@
 #include "Game/Utils/Prices/Price.h"
+#include "Game/Data/BaseNames.h"
+#include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/Text.h"
 
 namespace qd {
@@ -15,6 +17,20 @@ static int64_t NumberAt(const Context& context, std::string_view path, int64_t o
 }
 
 int64_t AmountOf(const Context& cost, std::string_view resource) { return NumberAt(cost, PlaceOf(cost, resource), 0); }
+
+std::string PriceInWords(const Context& cost) {
+    std::string text;
+    const auto add = [&](std::string_view resource) {
+        const int64_t amount = AmountOf(cost, resource);
+        if (amount < 1 || resource == "Time" || resource == "Coins") return;
+        text += (text.empty() ? "" : ", ") + StringUtil::ProcessTextFormat(std::to_string(amount), ",");
+        text += Context::Root().Process(" [/objects." + std::string(resource) + ".name:X]");
+    };
+    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) add(resource);  // as players know them
+    for (const std::string_view resource : cost.Keys())
+        if (!BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, resource)) add(resource);
+    return text;
+}
 
 Price::Price(std::string_view item, std::string_view place) {
     const std::string path = std::string(item) + "." + std::string(place);

@@ -6,6 +6,8 @@ namespace qd {
 // How much of a resource something costs, from a place such as "objects.GunB.cost". An unsaved design has more than the
 // amount there.
 int64_t AmountOf(const Context& cost, std::string_view resource);
+// "400 Ore, 20 Radium", for questions. Without the time, and the coins that buy it.
+std::string PriceInWords(const Context& cost);
 
 // What a definition or a design costs now, and whether the player has that.
 struct Price {

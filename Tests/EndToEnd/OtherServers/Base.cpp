@@ -5,6 +5,12 @@ namespace qd {
 // The base, its ships and laboratories, scripts and refusals.
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"WhoIsOfferedAWorkshopReadsWhatItTakes",
+            "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks;"
+            "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
+        {"WhoRepairsAFleetByItsMenuReadsWhatThatTakes",
+            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads takes 300 Ore;"
+            "tap Buttons/yes; reads Repairing a fleet"},
         {"TwoRefusalsOfAKindAreOnePopupWithItsWords",
             "tell v,60,ad,late; tell v,61,ad,late; reads there is nothing left to do"},
         {"ARefusalThatNamesSomethingElseHasNoGap",
