@@ -1,6 +1,5 @@
 // What the menus of fleets and of the repair yard do.
 #include "Game/Controllers/Base/BaseWork.h"
-#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
@@ -54,10 +53,7 @@ static std::string WhyNotRepair(const ProxyFleet&) {
     return std::string(yard && Patience::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());
 }
 
-static void Finish(ProxyFleet&) {
-    if (const auto* yard = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR))
-        FinishNow(*yard, nullptr, "repairfleet_contextmenu");
-}
+static void Finish(ProxyFleet&) { FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_contextmenu"); }
 
 static void Cancel(ProxyFleet&) {
     if (const Ref<ModuleController> yard = Yard()) BaseOrders::OnCancelProcess(*yard, "repairfleet");

@@ -58,8 +58,7 @@ void FleetDetailsPanelV2::OnLaunchClick() {
 void FleetDetailsPanelV2::OnRecallClick() { Give(FleetOrder::Recall()); }
 
 void FleetDetailsPanelV2::OnInstantCompleteRepairClick() {
-    if (const auto* yard = doors::RootView::Base()->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR))
-        FinishNow(*yard, &Object(), "fleetrepair_accelerate");
+    FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, &Object(), "fleetrepair_accelerate");
 }
 
 void FleetDetailsPanelV2::OnCancelRepairClick() {

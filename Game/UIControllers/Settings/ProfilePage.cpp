@@ -2,7 +2,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
-#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
 #include "Game/Controllers/Meta/MapNames.h"
@@ -87,9 +86,7 @@ public:
     void OnRunningChanged() { m_Process->ForceFullRebind(); }  // there was none before
 
     void OnFinishClick() {
-        const Activity* activity = Shown();
-        const auto* module = activity ? doors::RootView::Base()->Queues().TurnTo(activity->Queue) : nullptr;
-        if (module) FinishNow(*module, &Object(), "profile");
+        if (const Activity* activity = Shown()) FinishWorkIn(activity->Queue, &Object(), "profile");
     }
 
     void OnRunClick() {
