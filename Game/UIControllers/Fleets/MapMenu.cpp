@@ -475,13 +475,20 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
 // ---- Places ----
 
+// Places beyond the border can be kept, but nobody flies there.
+static std::string WhyNotToKept(const BookmarkController& kept) {
+    const Ref<MetaController> map = doors::Maps::Find(kept.MapId());
+    return map && !map->Space().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"
+                                                                      : WhyNoOrder(kept.MapId());
+}
+
 static const MenuAction<BookmarkController> KEPT_MENU[] = {
     {ContextButton::Move,
         [](BookmarkController& kept) {
             Give(FleetOrder::Move(MapBookmarks::PlaceOf(kept), kept.MapId()), MapBookmarks::PlaceOf(kept),
                 "vofleetmove");
         },
-        [](const BookmarkController& kept) { return WhyNoOrder(kept.MapId()); }},
+        &WhyNotToKept},
 };
 static const MenuActions<BookmarkController> KEPT_PLACES(KEPT_MENU);
 

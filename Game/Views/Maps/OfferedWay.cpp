@@ -51,9 +51,10 @@ void OfferedWay::ShowWay() {
         const auto* gate = dynamic_cast<const SectorWarpGateController*>(target);
         return (gate && gate->IsLocked()) || dynamic_cast<const SectorStarController*>(target);
     };
+    const bool isReached = place && mView.ShownController().Space().Contains(*place);
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
         && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
-    if (!from || !mMaySend || !(isTarget || place)) return mTimedTo.reset(), mWay->Hide();
+    if (!from || !mMaySend || !(isTarget || isReached)) return mTimedTo.reset(), mWay->Hide();
     const MetaObjectController* begin = there ? there.Get() : mView.Entrance();
     const Vector2 to = isTarget ? chosen->Pos() : *place;
     Draw(begin ? mView.GetEntityFromController(*begin) : nullptr, isTarget ? chosen : nullptr, *from, to);

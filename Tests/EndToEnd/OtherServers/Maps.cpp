@@ -396,6 +396,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; near; close; launch 60; go 101; wait 1; press 900 620; wait 1; tap Bookmark; wait 1; press 900 620;"
             "reads Forget; wait 1; drag 1000 500 700 500; reads Forget; drag 1000 500 300 500; drag 1000 500 300 500;"
             "lacks Forget"},
+        {"NobodyIsSentToWhatWasKeptBeyondTheCharts",
+            "size 1280 800; near; bridge 2; close; launch 60; go 100; wait 1; drag 300 560 900 560; drag 300 560 900 560;"
+            "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Forget; reads Beyond the charts"},
         {"ARenamedTagHasItsNewNameBesideTheMap",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
