@@ -131,6 +131,7 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
         && !message.Has(ChatMessageAttribute::Announcement);
     if (isMacro && !mMacros.Read(message))
         return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
+    if (Tab(channel.Channel).Says(message)) return;
     const bool isTranslation = message.IsTranslation();
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();

@@ -9,6 +9,11 @@ void ChatLine::Take(ChatMessageInfo message) {
     mShowsTranslation = mTranslated && (!mWritten || Config::Inst().ShouldTranslateLanguage(language));
 }
 
+bool ChatLine::Says(const ChatMessageInfo& message) const {
+    const std::optional<ChatMessageInfo>& half = message.IsTranslation() ? mTranslated : mWritten;
+    return half && half->MessageId == message.MessageId && half->UnsanitaryBody == message.UnsanitaryBody;
+}
+
 void ChatLine::SwitchLanguage() {
     if (HasBoth()) mShowsTranslation = !mShowsTranslation;
 }
@@ -44,9 +49,16 @@ bool ChatTab::Continues(const ChatMessageInfo& message) const {
     return false;
 }
 
+// Announcements may have none.
+static bool HasId(const ChatMessageInfo& message) { return !message.MessageId.empty() && message.MessageId != "0"; }
+
+bool ChatTab::Says(const ChatMessageInfo& message) const {
+    return HasId(message)
+        && std::ranges::any_of(mLines, [&](const Ref<ChatLine>& line) { return line->Says(message); });
+}
+
 ChatLine& ChatTab::AddMessage(ChatMessageInfo message) {
-    const bool hasId = !message.MessageId.empty() && message.MessageId != "0";  // announcements may have none
-    if (message.MessageType == ChatMessageType::Chat && hasId)
+    if (message.MessageType == ChatMessageType::Chat && HasId(message))
         for (const Ref<ChatLine>& line : mLines)
             if (line->Shown().MessageId == message.MessageId) return line->Take(std::move(message)), *line;
     const bool isContinuation = Continues(message);

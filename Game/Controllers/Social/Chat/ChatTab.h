@@ -11,6 +11,7 @@ public:
     explicit ChatLine(ChatMessageInfo message) { Take(std::move(message)); }
     void Take(ChatMessageInfo message);  // its other half, or a better translation
     bool HasBoth() const { return mWritten && mTranslated; }
+    bool Says(const ChatMessageInfo& message) const;  // the very same: a server may say it twice
     const ChatMessageInfo& Shown() const { return mShowsTranslation ? *mTranslated : *mWritten; }
     void SwitchLanguage();        // by the player
     bool IsContinuation = false;  // it stands under its speaker's name already
@@ -31,6 +32,7 @@ public:
 
     void OnJoinChannel(ChatChannelInfo info);
     void OnLeaveChannel();  // its lines can still be read, but those of a group
+    bool Says(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }
     const ChatPlayerInfo* FindPlayer(std::string_view id) const;  // who has written here; null for others

@@ -130,12 +130,12 @@ TEST_F(ChatTest, OpensWhereSomebodyHasSpoken) {
 
 TEST_F(ChatTest, ShowsATranslationInPlaceOfItsLine) {
     for (const bool isFirst : {true, false}) {
-        Say("aln_5 join ok");
-        const std::string written = "aln_5 say 1@12:Ann@0:1@fr@@bonjour",
-                          translated = "aln_5 say 1@12:Ann@0:1@fr@en@hello";
+        const std::string id = isFirst ? "5" : "6", written = "aln_" + id + " say 1@12:Ann@0:1@fr@@bonjour",
+                          translated = "aln_" + id + " say 1@12:Ann@0:1@fr@en@hello";
+        Say("aln_" + id + " join ok");
         Say(isFirst ? translated : written);
         Say(isFirst ? written : translated);
-        EXPECT_EQ(LinesOf(ChatChannelType::Alliance), "chn_join_alliance 5|Ann: hello|");
+        EXPECT_EQ(LinesOf(ChatChannelType::Alliance), "chn_join_alliance " + id + "|Ann: hello|");
         const Ref<ChatLine> line = Chat->Tab(ChatChannelType::Alliance).Lines().back();
         line->SwitchLanguage();
         EXPECT_EQ(line->Shown().Body, "bonjour");
@@ -205,6 +205,14 @@ TEST_F(ChatTest, KeepsWhatReachesNobody) {
     Drafts::Of(readers).clear();
     Chat->Submit("\\o/ we have won");
     EXPECT_EQ(std::exchange(Drafts::Of(readers), ""), "\\o/ we have won");
+}
+
+TEST_F(ChatTest, CountsALineOnceThoughTheServerSaysItTwice) {
+    Say("map_1200 join ok");
+    for (const char* text : {"Hello", R"({"r":"b","p":["Bo"]})"})
+        for (int i = 0; i < 2; ++i) Say(std::string("map_1200 say ") + text[0] + "7@12:Ann@0:1@en@@" + text);
+    EXPECT_EQ(Chat->Tab(ChatChannelType::Sector).Lines().size(), 3U) << "with that of the server";
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.chat.Sector.unseen", 0), 2);
 }
 
 TEST_F(ChatTest, ListsPlayersAPageAtATime) {
