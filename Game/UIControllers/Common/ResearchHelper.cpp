@@ -48,13 +48,21 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
     return {};
 }
 
-// The building that becomes it by an upgrade.
+// The building that becomes it by the fewest upgrades.
 static const ModuleController* FindBefore(std::string_view moduleType) {
+    constexpr int MOST = 50;  // levels
     const Ref<BaseController> base = doors::RootView::Base();
+    const ModuleController* found = nullptr;
+    int fewest = MOST;
     if (!base) return nullptr;
-    for (const auto& module : base->FindAllObjectsOf<ModuleController>())
-        if (module->Node().GetValueOrElse("type.upgradesTo.type", "") == moduleType) return module.Get();
-    return nullptr;
+    for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
+        int upgrades = 0;
+        const Context* next = module->Node().Exists("type.upgradesTo");
+        for (; next && upgrades < fewest && TextAt(*next, "type") != moduleType; ++upgrades)
+            next = next->Exists("upgradesTo");
+        if (next && upgrades < fewest) found = module.Get(), fewest = upgrades;
+    }
+    return found;
 }
 
 void ResearchHelper::LeadToModule(Text moduleType) {
