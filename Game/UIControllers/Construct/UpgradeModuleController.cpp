@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/Order.h"
@@ -94,7 +95,7 @@ private:
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // what it is now
         const bool isAtWork = IsAtWork(*module);
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
-        Context::Root().SetItem("dialog.upgradeModule.isAtWork", isAtWork ? 1 : 0);
+        Context::Root().SetItem("dialog.upgradeModule.canRecycle", BaseOrders::CanRecycle(*module) ? 1 : 0);
         const Context* next = Next();
         if (!next) return;
         const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1,
@@ -110,9 +111,9 @@ private:
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
-        const std::string why = BaseQueueAgent::IsPowered(*module)
-            ? ""
-            : module->Node().Process("[/s.dialog_unpowered_message]");
+        // Whoever repairs the base would leave out a building that is being upgraded.
+        std::string why = WaitsForRepair(*module) ? Context::Root().Process("[/s.fleets_why_damaged]") : "";
+        if (!BaseQueueAgent::IsPowered(*module)) why = module->Node().Process("[/s.dialog_unpowered_message]");
         Context::Root().SetItem("dialog.upgradeModule.why", isPossible ? why : "");
         Context::Root().SetItem("dialog.upgradeModule.foot", isPossible && why.empty() ? foot : obstacle);
         mMisPanel->Init(mModuleId, *next);

@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Prices/Deal.h"
@@ -81,6 +82,7 @@ static std::string WorkOf(std::string_view moduleId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;
+    if (module && WaitsForRepair(*module)) return Context::Root().Process("[/s.outfit_damaged]");
     if (!work || work->IsPaused() || module->GetCurrentStateTag() == "unpow") return {};
     return module->Node().Process(fmt::format("[/s.base_page_state_{}]", module->GetCurrentStateTag()));
 }

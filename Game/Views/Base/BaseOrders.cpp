@@ -164,13 +164,17 @@ static void TellItIsBusy() {
         .Dismissable = true});
 }
 
+bool CanRecycle(const ModuleController& module) {
+    return module.GetCurrentStateTag() == "idle" || module.GetCurrentStateTag() == "prod";
+}
+
 void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     if (refunds == Refunds::ARE_LOST)
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     if (!module) return doors::Popups::AnswerGone();
-    if (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod") return TellItIsBusy();
+    if (!CanRecycle(*module)) return TellItIsBusy();
     AudioEngine::PlayBank("uimodulerecycle");
     SendRecycling(moduleId);
     module->Dispose();

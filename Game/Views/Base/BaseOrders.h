@@ -31,9 +31,10 @@ void AskToRecycle(std::string_view objectId);
 void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);
 
-void SendRecycling(std::string_view id);  // without a question
-enum class Refunds { COME, ARE_LOST };    // in part, for there is no room: the player is asked once more
-void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // while it is idle or producing
+void SendRecycling(std::string_view id);          // without a question
+enum class Refunds { COME, ARE_LOST };            // in part, for there is no room: the player is asked once more
+bool CanRecycle(const ModuleController& module);  // it is idle or producing
+void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // while it can be
 void ConfirmRecycleShip(std::string_view shipId);                  // asks, then does it
 
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);

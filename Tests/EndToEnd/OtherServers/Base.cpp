@@ -661,6 +661,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
         {"ABridgeThatIsTwoLevelsAwayLeadsToTheNextOne",
             "building 33; button Upgrade; wait 1; tap First: bridge 3; reads Bridge\nLevel 1"},
+        {"ADamagedBuildingIsRepairedBeforeItIsUpgraded",  // wherever the player comes from
+            "bridge 2; have RES_ 1; close; give Ore 5000; give Rads 2000; raid; wait 2; close; wait 1; close; wait 1; building 33;"
+            "button Upgrade; wait 1; tap First: bridge 3; reads It needs a repair first"},
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
             "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
     }),
