@@ -77,14 +77,14 @@ static bool AboutFriend(Telling& told) {
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = told.Said.What() == Config::Inst().USER_ID;
+    const Text other = isOwn ? told.Said.Word(5) : told.Said.What();  // the other one of whom? Servers differ
     told.Words.SetPlainText("name", PlayerNameForDisplay(std::string(told.Said.Word(6))));
     told.Feed = isOwn ? change->OwnFeed : change->Feed;
     told.FeedType = isOwn ? change->OwnType : change->Type;
     told.Notice.MessageTarget = change->Notice;
     told.Notice.NoteType = isOwn ? "" : change->Type;
-    told.Notice.Person = told.Said.Word(5);
-    told.Notice.OnClick = Call::Make<&clicks::ShowFriends>(
-        nullptr, isOwn ? change->OwnPage : change->Page, told.Said.Word(5));
+    told.Notice.Person = other;
+    told.Notice.OnClick = Call::Make<&clicks::ShowFriends>(nullptr, isOwn ? change->OwnPage : change->Page, other);
     return true;
 }
 

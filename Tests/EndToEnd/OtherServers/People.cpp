@@ -531,7 +531,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; social friend client 1001/2002 info"
             " 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0; social friend client 1001/2003 info"
             " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
-            "tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
+            "tell vp,9999999999999,1,|,-1,frd,2003,1,1001,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
         {"AnInvitationThatIsTakenBackCountsNoMore",
             "bridge 3; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,12; tell i,990,viewed,0; tell v,990,iv;"
