@@ -222,6 +222,13 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
 
 // ---- Upgrades ----
 
+// As the dialog of its next level says: the bridge allows only so many of each.
+static bool CanUpgrade(const ModuleController& module) {
+    const Context* next = NodeOf(module).Exists("type.upgradesTo");
+    return next && BaseCounts::HasRoom(*next)
+        && BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits(module).empty();
+}
+
 // The building that a mission of the first days wants upgraded.
 ModuleController* BaseQueueAgent::GetUpgradeMissionTarget() const {
     static constexpr Text MISSIONS[] = {"MIS_CON_RES_04", "MIS_CON_RES_03", "MIS_CON_RES_06", "MIS_CON_RES_09",
@@ -230,7 +237,8 @@ ModuleController* BaseQueueAgent::GetUpgradeMissionTarget() const {
     const auto* missions = mBase->FindFirstObj<MissionsController>();
     for (const Text id : MISSIONS) {
         ModuleController* target = IsMissionActive(id) ? missions->FindShowModuleTargetController(id) : nullptr;
-        if (target && IsModuleIdleOrProducing(*target) && CanAffordModule(*target)) return target;
+        if (target && IsModuleIdleOrProducing(*target) && CanAffordModule(*target) && CanUpgrade(*target))
+            return target;
     }
     return nullptr;
 }
@@ -393,14 +401,14 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
     ModuleController* outpost = GetFirstModuleWithTag(TAG_OUTPOST);
     if (!outpost) return log.Error("Outpost is null, it should have loaded before this could be called."), nullptr;
     const bool canOutpostGrow = !outpost->IsMaxLevel();
-    if (canOutpostGrow && GetUnsatisfiedModuleUpgradePrerequisits(*outpost).empty() && CanAffordModule(*outpost)
+    if (canOutpostGrow && CanUpgrade(*outpost) && CanAffordModule(*outpost)
         && (!onlyReady || IsModuleIdleOrProducing(*outpost)))
         return outpost;
     if (ModuleController* wanted = GetUpgradeMissionTarget()) return wanted;
     UpgradeSearch search(*this);
     for (const Ref<ModuleController>& module : Modules())
         if (!module->IsMaxLevel() && TextOf(*module, "type.tag") != TAG_GOLDMINE && IsModuleIdleOrProducing(*module)
-            && GetUnsatisfiedModuleUpgradePrerequisits(*module).empty() && !search.LookAt(*module))
+            && CanUpgrade(*module) && !search.LookAt(*module))
             log.Error("Unknown module tag detected: ", TextOf(*module, "type.tag"),
                 " - Please implement upgrade target behaviour for this module type");
     if (ModuleController* best = search.Best()) return best;
@@ -414,7 +422,7 @@ std::string_view BaseQueueAgent::UpgradableModulesExist() const {
     for (const Ref<ModuleController>& module : Modules()) {
         if (module->IsMaxLevel() || TextOf(*module, "type.tag") == TAG_GOLDMINE) continue;
         if (IsModuleIdleOrProducing(*module)) {
-            if (GetUnsatisfiedModuleUpgradePrerequisits(*module).empty()) return "upgrade";
+            if (CanUpgrade(*module)) return "upgrade";
         } else if (!IsPowered(*module)) answer = std::max(answer, UNPOWERED);
         else if (IsDamagedOrRepairing(*module)) answer = std::max(answer, DAMAGED);
         else answer = BUSY;

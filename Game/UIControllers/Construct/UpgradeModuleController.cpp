@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
@@ -98,17 +99,14 @@ private:
         Context::Root().SetItem("dialog.upgradeModule.canRecycle", BaseOrders::CanRecycle(*module) ? 1 : 0);
         const Context* next = Next();
         if (!next) return;
-        const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1,
-                   hasRoom = next->GetValueOrElse("cur", 0)
-            < next->GetValueOrElse("max", std::numeric_limits<int>::max());
-        const bool isPossible = hasNeeds && hasRoom,
+        const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, isPossible = BaseCounts::HasRoom(*next),
                    isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
         const std::string type = TextAt(*next, "type");
         m_Order->SetOrder({.Item = "/objects." + type,
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
+        const std::string bridge = hasNeeds && !isPossible ? DependencyUtils::GetBridgeFor(*next) : std::string();
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
         // Whoever repairs the base would leave out a building that is being upgraded.

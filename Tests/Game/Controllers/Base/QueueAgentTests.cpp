@@ -98,6 +98,9 @@ TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
     EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
     Add("4", "Module", 1, 100);
     EXPECT_EQ(Agent->UpgradableModulesExist(), "upgrade");
+    Context::Root().SetItem("objects.Next4.max", 0);
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "busy") << "a larger bridge comes first";
+    Context::Root().SetItem("objects.Next4.max", 1);
     Context::Root().SetItem("objects.Next4.dependsOn", "objects.Lab");
     Context::Root().SetItem("objects.Lab.cur", 0);
     EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
