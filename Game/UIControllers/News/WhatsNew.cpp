@@ -119,7 +119,8 @@ private:
 
     static std::string DateOf(const std::string& unixTime, Time withTime = Time::NO) {
         int64_t seconds = 0;
-        if (!FromText(unixTime, seconds) || seconds == 0) seconds = OSTime::GetUTCTime();
+        if (!unixTime.empty() && !FromText(unixTime, seconds)) return unixTime;  // in words, as it is to be read
+        if (seconds == 0) seconds = OSTime::GetUTCTime();
         const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds));
         const std::string day = fmt::format("{} {} {}", date.tm_mday,
             Context::Root().Process(fmt::format("[/s.month_short_{}]", date.tm_mon + 1)), date.tm_year + 1900);
