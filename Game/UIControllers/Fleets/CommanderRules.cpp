@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Fleets/CommanderRules.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
@@ -127,10 +128,10 @@ bool IsAvailable(const BaseFleetController& fleet) { return fleet.IsDocked() && 
 Orders OrdersOf(const FleetCommanderController& commander, std::string_view fleetId, int availableFleets) {
     if (!commander.CurrentContext()) return {};
     const int fleet = commander.Node().GetValueOrElse("fleetid", 0);
-    const std::string state = commander.Node().GetValueOrElse("fleet.state", "");
-    const bool isFree = fleet < 1
-        || (state != BaseFleetController::STATE_DEPLOYED && state != BaseFleetController::STATE_CUSTOM_COMBAT);
-    if (!isFree) return {};
+    const Ref<BaseController> base = commander.Controller();
+    const Ref<BaseFleetController> own = base && fleet > 0 ? base->FindObj<BaseFleetController>(ToText(fleet))
+                                                           : nullptr;
+    if (own && !IsAvailable(*own)) return {};
     if (!fleetId.empty()) return {ToText(fleet) != fleetId, ToText(fleet) == fleetId};
     return {availableFleets >= 2 || (availableFleets == 1 && fleet <= 0), availableFleets == 1 && fleet > 0};
 }

@@ -10,6 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/UIControllers/Fleets/CommanderRules.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -356,8 +357,7 @@ void FleetDetails::OnFormationClick() { UIManager::Inst().QueueDialog(New<FleetF
 void FleetDetails::OnFleetCommanderClick() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet) return;
-    if (fleet->IsDocked() && !fleet->IsInCustomCombat())
-        UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
+    if (CommanderRules::IsAvailable(*fleet)) UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
     else
         doors::Popups::Add({.Tag = "commanderAway",
             .Title = "[/s.fleet_commander_dialog_title]",
