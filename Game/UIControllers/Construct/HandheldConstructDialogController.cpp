@@ -198,8 +198,8 @@ void HandheldConstructItemCard::Refresh() {
         return m_Missing->SetText(module->Process(seller == NOBODY ? "[/s.hud_build_not_now]" : why));
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
-    const bool isFull = module->GetValueOrElse("cur", 0)
-        >= module->GetValueOrElse("max", std::numeric_limits<int>::max());
+    const int count = module->GetValueOrElse("cur", 0);  // none is not all
+    const bool isFull = count > 0 && count >= module->GetValueOrElse("max", std::numeric_limits<int>::max());
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);
 }

@@ -106,7 +106,10 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        const std::string bridge = hasNeeds && !isPossible ? DependencyUtils::GetBridgeFor(*next) : std::string();
+        // Some servers say of what only the bridge keeps from being built that it can't be.
+        const bool isFull = next->GetValueOrElse("cur", 0) >= next->GetValueOrElse("max", 0),
+                   isBridge = !isPossible && (hasNeeds || (isFull && DependencyUtils::GetFirstMissing(type).empty()));
+        const std::string bridge = isBridge ? DependencyUtils::GetBridgeFor(*next) : std::string();
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
         // Whoever repairs the base would leave out a building that is being upgraded.

@@ -94,7 +94,11 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
 }
 
 std::string DependencyUtils::GetNeedOfBuilding(const Context& module) {
-    if (module.GetValueOrElse("cb", 0) != 1) return GetFirstMissing(TextAt(module, "type"));
+    if (module.GetValueOrElse("cb", 0) != 1) {
+        // Some servers say so, too, of what only the bridge keeps from being built.
+        const std::string missing = GetFirstMissing(TextAt(module, "type"));
+        if (!missing.empty() || module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return missing;
+    }
     const std::string path = GetBridgeFor(module);
     const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
     return bridge ? NameOf(*bridge) : "";

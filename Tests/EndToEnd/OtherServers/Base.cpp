@@ -19,6 +19,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell sto,dialog_unpowered_message,W25hbWVdIGNhbid0IHJlYWNoIFtvYmoubmFtZV0u;"
             "tell v,60,ad,unpowered,977; reads Vanguard can't reach the other one;"
             "tell v,977,ad,unpowered,61; reads Your fleet can't reach Long Night"},
+        {"WhatWaitsForABetterBridgeSaysSoWhateverElseTheServerSays",
+            "close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Needs Bridge 3; lacks All built"},
+        {"AnUpgradeThatWaitsForABetterBridgeLeadsThere",
+            "close; tell i,OreMineB,cb,0; building 34; button Upgrade; tap First: bridge 2; reads Opens a third ore mine"},
         {"AGoldMineForRegularsLeadsToThem",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
