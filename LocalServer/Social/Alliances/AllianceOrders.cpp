@@ -200,8 +200,8 @@ struct AllianceOrders {
         if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
         if (!Needs(Alliances::KICK)) return;
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
-        // captains stay where captains lead
-        if (All.IsLocked(By) || (player ? All.IsLocked(*player) : !Leads())) return All.RefuseTo(By, "fka");
+        if (All.IsLocked(By) || (player && All.IsLocked(*player))) return All.RefuseTo(By, "fka");
+        if (!player && !Leads()) return (void)RefuseRank();  // captains stay where captains lead
         if (player) return All.Leave(*player, "aki");
         Own->Refused[who] = Clock::UnixMilliseconds();
         All.MoveCaptain(who, 0, "aki");
