@@ -99,7 +99,15 @@ std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) 
     if (!lab) return AdvisePlace(queue, "techType", field);
     if (auto held = WhatHolds(*lab, queue)) return held;
     if (!BaseQueueAgent::IsModuleIdleOrProducing(*lab)) return std::nullopt;
-    if (agent.RecommendOptimalLabItem(field).ends_with(",upgradeLab"))
+    const bool needsUpgrade = agent.RecommendOptimalLabItem(field).ends_with(",upgradeLab");
+    const Context* next = needsUpgrade ? lab->Node().Exists("type.upgradesTo") : nullptr;
+    if (next && !BaseCounts::HasRoom(*next))
+        if (const std::string need = DependencyUtils::GetNeedOfBuilding(*next); !need.empty()) {
+            Activity later = Of(*lab, queue, {}, {}, nullptr);
+            later.Text = Said("[/s.empty_queue_lab_needs_upgrade]. [/s.hud_build_needs]") + need;
+            return later;
+        }
+    if (needsUpgrade)
         return Of(*lab, queue, "[/s.empty_queue_lab_needs_upgrade]", "[/s.empty_queue_build_btn_upgrade]", &Show);
     if (!agent.UnresearchedTechReadyForLabType(field)) return std::nullopt;
     return Of(*lab, queue, "[/s.activity_idle]", "[/s.activity_research_btn]", &Research);

@@ -8,6 +8,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoIsOfferedAWorkshopReadsWhatItTakes",
             "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks;"
             "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
+        {"ALabWhoseNextLevelTakesALargerBridgeSaysSo",
+            "mission MIS_NAV_TEC_13; bridge 2; close; have RES_HUL 1; close; tap Avatar; reads its level. Needs Bridge 4"},
         {"WhoRepairsAFleetByItsMenuReadsWhatThatTakes",
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads takes 300 Ore;"
             "tap Buttons/yes; reads Repairing a fleet"},
