@@ -21,7 +21,9 @@ const LineTable<MaintenanceAnnouncerController> MaintenanceAnnouncerController::
 void MaintenanceAnnouncerController::Init() {
     BaseObjectController::Init();
     const std::string none(EnumName(State::Disabled));
-    Write({{"state", none}, {"sectorState", none}, {"sectorList", ""}});
+    Write({{"state", none}, {"sectorState", none}, {"sectorList", ""},
+        {"notifThemeData", ">!/themes.maint.notif.MAINT_NOTIF_THEME_DEFAULT"},
+        {"sectorNotifThemeData", ">!/themes.maint.notif.MAINT_NOTIF_THEME_SECTOR"}});
     for (Times* times : {&mGame, &mSectors})
         for (Countdown* timer : {&times->Announce, &times->Combat, &times->End}) timer->Stop();
 }

@@ -5,6 +5,8 @@ namespace qd {
 // What belongs to no room: words that nobody knows, and what comes with each session.
 INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"AMaintenanceWithoutALookOfItsOwnIsNamed",
+            "close; tell t,900,MaintenanceAnnouncer; tell i,900,active,1; tell v,900,mt,0,300,600; reads Maintenance soon"},
         {"WhatNobodyKnowsIsHarmless",
             "tell xyz,1,2;;3; tell v,100,xyz,1; tell t,7001,NO_SUCH_TYPE; tell v,7001,name,?; tell i,7001; wait 1;"
             "building 34; button Upgrade; reads Ore mine"},
