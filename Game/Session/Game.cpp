@@ -28,6 +28,7 @@
 #include "Game/Session/Teardown.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
+#include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Utils/Prices/CostModifier.h"
@@ -190,6 +191,7 @@ void Game::OnZelDestroy() {
     sHasQuit = true;
     mTeardown->EndAll();  // what is lost now was meant to be
     doors::Popups::ForgetAnswers();
+    NewBoxes::ForgetOpened();
     SafeDispose(mMessages);
     mTeardown->Dispose();
     mStart->Dispose();

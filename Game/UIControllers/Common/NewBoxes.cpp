@@ -2,11 +2,13 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
+#include "Game/Controllers/Base/Store/MarketOffer.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/Visitors.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -15,6 +17,7 @@ NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
     sCurrent = this;
     base.OnMysteryBoxReady.Add<&NewBoxes::OnNewMysteryBox>(this);
     base.OnAllMysteryBoxesOpened.Add<&NewBoxes::OnSeveralOpened>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&NewBoxes::OnNewSession>(this);
     doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
 }
@@ -70,20 +73,97 @@ void NewBoxes::AwaitOpened(bool isAwaited) {
     if (const Ref<NewBoxes> boxes = sCurrent.Hold()) boxes->mAreAwaited = isAwaited;
 }
 
-static void ShowOpened(int opened, int failed, std::string_view items) {
+namespace {
+
+// They outlive their session.
+std::map<int, NewBoxes::Opened> sUnread;  // each time is read, however many have to wait
+struct {
+    std::map<std::string, int> Had;  // what the player had then; nothing: no order is under way
+    double Time = 0;
+} sOrdered;
+std::string sWhoseBoxes;
+
+}  // namespace
+
+static std::map<std::string, int> WhatIsHeld() {
+    std::map<std::string, int> held;
+    const Context* types = Context::Root().Exists("objects");
+    if (!types) return held;
+    for (const std::string_view name : types->Keys()) {
+        const Context* type = types->Exists(name);
+        const std::string tag = type ? TextAt(*type, "tag") : "";
+        if (tag.empty() || (tag != "Coins" && tag != "Resource" && TextAt(*type, "invCategory").empty())) continue;
+        if (const int count = HeldOf(*type); count > 0) held[std::string(name)] = count;
+    }
+    return held;
+}
+
+void NewBoxes::NoteOrdered() {
+    sOrdered = {WhatIsHeld(), Clock::Seconds()};
+    sWhoseBoxes = Config::Inst().USER_ID;
+}
+
+void NewBoxes::ForgetOpened() {
+    sUnread.clear();
+    sOrdered = {};
+}
+
+static void ShowOpened(int number) {
+    const auto found = sUnread.find(number);
+    if (found == sUnread.end()) return;
     const auto dialog = New<MysteryUnboxAllInitData>();
-    dialog->Opened = opened;
-    dialog->Failed = failed;
-    dialog->Items = items;
+    dialog->Opened = found->second.Boxes;
+    dialog->Failed = found->second.Failed;
+    dialog->Items = found->second.Items;
+    sUnread.erase(found);
     UIManager::Inst().QueueDialog(dialog);
 }
 
-void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
-    static int sTimes = 0;  // each time is read, however many have to wait
-    if (!std::exchange(mAreAwaited, false) || opened < 1) return;
-    Visitors::Announce({.Id = "boxes." + ToText(++sTimes),
+static void AnnounceOpened(int number) {
+    Visitors::Announce({.Id = "boxes." + ToText(number),
         .What = Visitors::Kind::REWARD,
-        .Open = Call::Make<&ShowOpened>(nullptr, opened, failed, std::string(items))});
+        .Open = Call::Make<&ShowOpened>(nullptr, number)});
+}
+
+void NewBoxes::ShowLater(Opened opened) {
+    static int sTimes = 0;
+    sWhoseBoxes = Config::Inst().USER_ID;
+    sUnread[++sTimes] = std::move(opened);
+    AnnounceOpened(sTimes);
+}
+
+void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
+    sOrdered = {};
+    if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
+}
+
+// Whoever has lost the answer has fewer boxes and more of other things.
+static NewBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
+    NewBoxes::Opened opened;
+    const std::map<std::string, int> has = WhatIsHeld();
+    const auto isBox = [](const std::string& type) {
+        return Context::Root().GetValueOrElse("objects." + type + ".tag", "") == MysteryBoxController::TAG;
+    };
+    const auto countIn = [](const std::map<std::string, int>& things, const std::string& type) {
+        const auto found = things.find(type);
+        return found == things.end() ? 0 : found->second;
+    };
+    for (const auto& [type, count] : had)
+        if (isBox(type)) opened.Boxes += std::max(count - countIn(has, type), 0);
+    for (const auto& [type, count] : has)
+        if (const int more = count - countIn(had, type); more > 0 && !isBox(type))
+            opened.Items += fmt::format("{}{}:{}", opened.Items.empty() ? "" : ";", type, more);
+    return opened;
+}
+
+void NewBoxes::OnNewSession() {
+    constexpr double LONGEST = 10 * 60;  // seconds, after which much else has come
+    if (sWhoseBoxes != Config::Inst().USER_ID) return ForgetOpened();
+    const auto ordered = std::exchange(sOrdered, {});
+    if (!ordered.Had.empty() && Clock::Seconds() < ordered.Time + LONGEST)
+        if (Opened opened = WhatHasCome(ordered.Had); opened.Boxes > 0 && !opened.Items.empty())
+            ShowLater(std::move(opened));
+    for (const auto& [number, opened] : sUnread) AnnounceOpened(number);
 }
 
 // ---- When ----

@@ -27,7 +27,17 @@ public:
     static void Answer(std::string_view boxType, Reason reason);
     // Several are being opened, and the player doesn't wait for it: what was in them is shown once it is known.
     static void AwaitOpened(bool isAwaited);
+    // What was in them is read in any case: later, when another view or a lost connection closes it, and in the next
+    // session, when this one ends before the answer.
+    struct Opened {
+        int Boxes = 0, Failed = 0;
+        std::string Items;  // "PAR_CHIP:2;Coins:15"
+    };
+    static void NoteOrdered();
+    static void ShowLater(Opened opened);
+    static void ForgetOpened();  // the game ends
 private:
+    void OnNewSession();
     void OnSeveralOpened(int opened, int failed, std::string_view items);
     void OnNewMysteryBox(MysteryBoxController& box);
     void DisplayMysteryBoxPopups();

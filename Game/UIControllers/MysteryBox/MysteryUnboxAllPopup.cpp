@@ -1,13 +1,15 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/TypeInfo.h"
@@ -38,6 +40,7 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
         if (record.TargetMysteryBox.empty()) asked = MysteryBoxController::RequestOpenAll();
         else if (box) asked = box->RequestOpenMultipleBoxes(record.TargetBoxQuantity);
     };
+    NewBoxes::NoteOrdered();
     if (!Patience::Order("boxes", ask, Call::Make<&MysteryUnboxAllPopup::OnAnswered>(this))) return Close();
     Context::Scratch().SetItem("i0", asked);
     m_LoadingLabel->SetText(Context::Scratch().Process("[/s.open_all_boxes_wait]"));
@@ -70,6 +73,7 @@ int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
 void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems) {
     if (mState != UnboxState::Waiting) return;
     if (successCount == 0) return SetState(UnboxState::Failed);
+    mOpened = {successCount, failCount, std::string(obtainedItems)};
     const int count = WriteItemsToContext(obtainedItems);
     std::vector<std::string> paths;
     for (int i = 0; i < count; ++i) paths.push_back("/" + std::string(ITEMS) + "." + std::to_string(i));
@@ -91,7 +95,10 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
 }
 
 void MysteryUnboxAllPopup::OnZelDestroy() {
+    const bool isCarriedAway = doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive()
+        || CommsEvents::IsDisconnecting();
     if (mState == UnboxState::Waiting) NewBoxes::AwaitOpened(true);
+    else if (mState == UnboxState::Complete && isCarriedAway) NewBoxes::ShowLater(std::move(mOpened));
     Context::Root().ClearData(DIALOG);
     DialogController::OnZelDestroy();
 }

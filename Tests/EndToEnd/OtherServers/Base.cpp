@@ -421,6 +421,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell f,34,health,0.3; silence; building 31; button Repair_All; wait 11; reads No answer yet"},
         {"WhoRemovesAnAsteroidReadsThatNobodyAnswers",
             "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
+        {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBeforeTheAnswer",
+            "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
+            "tap Supply box; wait 1; distance 3; tap Box/All; wait 2; cut; wait 1; distance 0; tap Connect again;"
+            "reads Boxes opened; reads Spark core; tap Good; lacks Boxes opened"},
+        {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBehindTheAnswer",
+            "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
+            "tap Supply box; wait 1; tap Box/All; reads It is all yours; cut; wait 1; tap Connect again; reads Boxes opened"},
         {"ADesignThatComesLateIsOpenedForWhoStillWaits",
             "distance 14; tap Fleets; wait 1; tap Refit; wait 11; reads No answer yet; wait 6; lacks No answer yet;"
             "reads Tap a slot"},

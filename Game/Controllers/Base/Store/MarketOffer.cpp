@@ -45,8 +45,7 @@ static std::string WhyNoRoom(const Context& offer) {
     return why;
 }
 
-// How much the player has of a type, whatever it is.
-static int HeldOf(const Context& type) {
+int HeldOf(const Context& type) {
     const std::string tag = TextAt(type, "tag");
     if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
     if (tag == "Coins") return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);

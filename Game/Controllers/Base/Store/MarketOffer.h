@@ -5,6 +5,8 @@ namespace qd {
 
 class Context;
 
+// How much the player has of a type, whatever it is.
+int HeldOf(const Context& type);
 // What one of it is, and costs.
 Deal DealOf(const Context& offer);
 // Whether the player can have so many of something that the market sells, and if not, why not: a text for players. The
