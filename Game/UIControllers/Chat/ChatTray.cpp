@@ -249,10 +249,18 @@ void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo
 
 // ---- What the player writes ----
 
+// "Hela 41,8" isn't in "Hela 41,87".
+static size_t FindPlace(std::string_view text, std::string_view name) {
+    size_t at = text.find(name);
+    while (at != text.npos && at + name.size() < text.size() && isdigit(text[at + name.size()]))
+        at = text.find(name, at + 1);
+    return at;
+}
+
 void ChatTray::OnTextSubmit() {
     std::string typed = m_Input->GetValue();
     for (const auto& [name, place] : sNamedPlaces)
-        if (const size_t at = typed.find(name); at != typed.npos) typed.replace(at, name.size(), place);
+        if (const size_t at = FindPlace(typed, name); at != typed.npos) typed.replace(at, name.size(), place);
     m_Input->SetValue("");
     mMessageBeforeEdit.clear();
     mMessageWithEdit.clear();
@@ -298,10 +306,8 @@ void ChatTray::OnMessagingPress() {
 
 // ---- A place that is drawn into the chat ----
 
-void ChatTray::OnDragIconPressed() {
-    if (!m_Input->GetValue().empty()) return OnTextSubmit();
-    m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords());
-}
+// What the player has begun to write stays.
+void ChatTray::OnDragIconPressed() { m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords()); }
 
 void ChatTray::OnDragIconTaken() {
     if (!Pointer::Shared().CanCarry()) return;

@@ -71,6 +71,9 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     stage.Dialogs.Frames(30);
     stage.Dialogs.ExpectPicture("chat");
 
+    stage.Dialogs.Press("Bottom/Pin");
+    stage.Dialogs.Press("View");
+    EXPECT_NE(InterfaceStage::Find("Input")->Get<InputField>()->GetValue(), "") << "it isn't sent by that";
     stage.Dialogs.Press("Bottom/Send");
     EXPECT_EQ(InterfaceStage::Find("Input")->Get<InputField>()->GetValue(), "");
     stage.Dialogs.Stage.Frame(1);
