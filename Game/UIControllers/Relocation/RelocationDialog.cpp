@@ -1,7 +1,10 @@
 #include "Game/UIControllers/Relocation/RelocationDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
@@ -62,9 +65,33 @@ static void OpenRelocation(std::string_view playerId) {
     UIManager::Inst().QueueDialog(New<RelocationInitData>(playerId));
 }
 
+static PopupMessage WhyNotMove(std::string_view reason) {
+    static constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {
+        {"inprogress", "[/s.relocation_fail_inProgress]"},
+        {"event", "[/s.relocation_fail_event]"},
+        {"fleetout", "[/s.relocation_fail_fleet]"},
+    };
+    const auto* text = std::ranges::find(TEXTS, reason, [](const auto& row) { return row.first; });
+    return {.Tag = "relocateinitfail",
+        .Title = "[/s.relocation_fail_title]",
+        .Message = std::string(text == std::end(TEXTS) ? "[/s.relocation_fail_unavailable]" : text->second),
+        .Buttons = {popups::OK},
+        .Dismissable = true,
+        .IsError = true};
+}
+
+static bool IsAnyFleetOut() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<BaseFleetController>([](const BaseFleetController& fleet) {
+        const FleetStatus status = StatusOf(&fleet);
+        return status == FleetStatus::AWAY || status == FleetStatus::FIGHTING;
+    });
+}
+
 bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!QuietBase::LetsOpen()) return false;
     if (doors::RootView::IsInBase()) return true;
+    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // nobody goes home to read that
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId));
     return false;
 }
@@ -291,19 +318,8 @@ void RelocationController::Move() {
 // ---- How it ends ----
 
 void RelocationController::Refuse(std::string_view reason) {
-    static constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {
-        {"inprogress", "[/s.relocation_fail_inProgress]"},
-        {"event", "[/s.relocation_fail_event]"},
-        {"fleetout", "[/s.relocation_fail_fleet]"},
-    };
-    const auto* text = std::ranges::find(TEXTS, reason, [](const auto& row) { return row.first; });
     UIManager::Inst().CloseDialogWithTag("Relocation");
-    doors::Popups::Answer({.Tag = "relocateinitfail",
-        .Title = "[/s.relocation_fail_title]",
-        .Message = std::string(text == std::end(TEXTS) ? "[/s.relocation_fail_unavailable]" : text->second),
-        .Buttons = {popups::OK},
-        .Dismissable = true,
-        .IsError = true});
+    doors::Popups::Answer(WhyNotMove(reason));
 }
 
 static void ShowNewHome() {

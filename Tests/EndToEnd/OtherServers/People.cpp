@@ -384,6 +384,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnybodyBesideWhomOneCouldLiveIsFoundAgain",
             "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
             "lacks Tariq Haddad; tap Alliance; reads Tariq Haddad"},
+        {"WhoFightsReadsThereThatTheBaseStays",
+            "bridge 3; close; fight FLT_02; battle; wait 1; person 2020; wait 1; tap MoveThere; reads Call your fleets back;"
+            "lacks Go there; tap OK; wait 1; leave"},
         {"AnAllyBesideWhomOneCouldLiveIsNoFriend",
             "bridge 3; lead; join; wait 2; close; person 2020; wait 1; tap MoveThere; reads Mina Sarr; tap Friends; wait 2;"
             "lacks Tariq Haddad"},
