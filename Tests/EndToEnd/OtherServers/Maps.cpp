@@ -146,7 +146,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "SECTOR_700,true,enabled,New,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; reads Beyond"},
         {"TheChartTellsOfMaintenanceAsLongAsItLasts",
             "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
-            "tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
+            "reads Closes in; tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
             "lacks Nobody is let in"},
         {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
