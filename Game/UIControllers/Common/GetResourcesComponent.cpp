@@ -20,8 +20,11 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     return base ? base->FindObj<BuyBulkResourcesController>(id) : nullptr;
 }
 
+// A research may have a name of its own, "Better slug guns", or that of what it teaches, whose level then tells them
+// apart.
 static std::string NameOfOffer(const Context& offer) {
-    const bool hasLevel(offer.Item("purchaserType.researchItem.level"));
+    const bool hasLevel = offer.Item("purchaserType.researchItem.level")
+        && offer.Process("[purchaserType.name]") == offer.Process("[purchaserType.researchItem.name]");
     return StringUtil::StripHTML(
         offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }

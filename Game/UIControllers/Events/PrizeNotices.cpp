@@ -52,9 +52,11 @@ static Ref<MysteryBoxController> BoxOfPrize(Text id) {
 static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, int count, Text instance) {
     const std::string tag = told.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
+    const int pieces = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 0);
+    if (const std::string plan = told.Type; isPlan && told.SetAbout(told.ContextString + ".finalItemType"))
+        told.Type = plan;  // all texts say that it is the blueprint of that
     told.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
     told.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
-    const int pieces = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 0);
     if (tag == "Coins") told.Feed = texts.FeedCoins;
     else if (isPlan && count >= pieces) told.Feed = texts.FeedPlan;
     else if (isPlan) told.Feed = count > 1 ? texts.FeedPieces : texts.FeedPiece;
@@ -102,7 +104,7 @@ static bool AboutEngagement(Telling& told) {
     const Context* theme = named.empty() ? nullptr : Context::Root().Exists(themes + named);
     if (!theme) theme = Context::Root().Exists(themes + "ENG_TXT_THM_DEFAULT");
     if (!theme) return true;
-    const bool isPlan = told.Value("tag") == "Blueprint";
+    const bool isPlan = Context::Root().GetValueOrElse("objects." + told.Type + ".tag", "") == "Blueprint";
     for (std::string* text : {&told.Notice.Message, &told.Notice.MessageTarget, &told.Feed})
         if (const auto* usual = std::ranges::find(WORDS, *text, &std::pair<Text, Text>::first);
             usual != std::end(WORDS))

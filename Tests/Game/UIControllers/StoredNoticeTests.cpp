@@ -123,7 +123,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,zcn,COR_SPARK,2,95,1", "EventPrizeWon: Prize: 2 x Spark core. | Prize received/2 x Spark core"},
     // clang-format on
     {"vp,5,1,|,-1,eps,BLU_TAC_REB_HUL_SPD_01,3,95",
-        "EventPrizeWon: Event prize: 3 pieces of the blueprint of Afterburner blueprint. | Event prize: blueprint/Afterburner blueprint"},
+        "EventPrizeWon: Event prize: 3 pieces of the blueprint of Afterburner I. | Event prize: blueprint/Afterburner I"},
     // clang-format off
     {"vp,5,1,|,-1,epphs,HullA,1,95", "EventPrizeWon: Event prize: Lance I (fitted). | Event prize/Lance I (fitted)"},
     {"vp,5,1,|,-1,ep,0,0,0,50,1", "EventPrizeWon: Event prize: Lance I. | Event prize/Lance I"},
