@@ -160,8 +160,8 @@ Vector2 Maps::FindRoom(Map& map, const FleetPack& pack) const {
     float most = -1;
     for (int i = 0; i < TRIES; ++i) {
         const float far = map.Chance.Range(0.03f, 0.07f) + 0.02f * static_cast<float>(pack.Bridge);
-        const Vector2 onPlanet = HomeOn(map.Id)
-            + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.008f, 0.008f)) * map.Room.Size.x;
+        const float aside = map.Chance.Range(-0.008f, 0.008f);
+        const Vector2 onPlanet = HomeOn(map.Id) + Vector2(map.Chance.Next() % 2 ? far : -far, aside) * map.Room.Size.x;
         const Vector2 inSector = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
         const Vector2 place = map.Room.Inside(IsSector(map.Id) ? inSector : onPlanet);
         float room = 1e9f;

@@ -344,7 +344,7 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     PlayedSteps steps(game);
     steps.Play(
         "bridge 3; armada; join; near; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
-        "battle; wait 22; endure");
+        "battle; wait 22; endure; endure");  // also whom all attack, who is nearly gone by then
     const auto before = ruins();
     ASSERT_GT(before, 0);
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
@@ -364,7 +364,7 @@ TEST(CombatView, IsFoundAsItWasLeftAlsoAfterAnotherBattle) {
     PlayedSteps steps(game);
     steps.Play(
         "bridge 3; armada; join; near; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
-        "battle; wait 8; endure; tap Focus; wait 1; raiders 2; leave; wait 2; tap Defend base; battle; leave; wait 1;"
+        "battle; wait 8; endure; endure; tap Focus; wait 1; raiders 2; leave; wait 2; tap Defend base; battle; leave; wait 1;"
         "tap Join; battle; wait 1");
     EXPECT_TRUE(CombatView::Current()->Orders().IsFocused());
 }

@@ -29,7 +29,8 @@ const std::vector<Alliances::Summary>& FarAlliances() {
                 one.Language = chance.Range(0, 4) ? "en_US" : "fr_FR";
                 one.Description = "They live beyond the last gate. Letters take a while.";
                 one.IsFar = true;
-                one.Medals = chance.Range(2, 16) * chance.Range(30, 2400);
+                const int strength = chance.Range(2, 16);
+                one.Medals = strength * chance.Range(30, 2400);
                 one.Members = MOST_MEMBERS;  // nobody from here can join them
                 made.push_back(std::move(one));
             }

@@ -165,9 +165,12 @@ void WriteLetters(GameRun& game, int count) {
         std::set<int> writers;
         for (const server::Conversation& old : ring.Record().Conversations) writers.insert(old.Second);
         int64_t ago = 0;
-        const Json letters = ring.Read("Letters");
+        const Json letters = ring.Read("Letters"), all = ring.Read("People");
+        const Json& people = all.at("people");  // "names" calls them otherwise
         for (const Json& letter : letters.at("letters")) {
-            const int id = ring.Neighbours().Find(std::string(letter.at("from")))->Id;
+            const int id = *std::ranges::find(people, letter.at("from"), [](const Json& one) {
+                return one.at("name");
+            })->find("id");
             if (std::ssize(writers) >= count || !writers.insert(id).second) continue;
             const std::string text = letter.at("text");
             ring.Get<server::Conversations>().Send(id, world.Players().front()->Id, text);
