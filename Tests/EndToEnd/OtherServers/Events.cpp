@@ -270,6 +270,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9302,remainingTime,900; tell t,9303,TLCRunthrough; tell i,9303,isRunning,1; tell i,9303,remainingTime,900;"
             "tap Ships; wait 1; tell v,9301,tlcdr; tell v,9302,tlcdr; close; reads One fewer;"
             "tell i,9303,remainingTime,0; wait 1; reads One fewer; key 27; reads They held it"},
+        {"WhoWouldLosePointsIsAskedAgainAfterALostConnection",
+            "bridge 3; hunt 900; wait 2; close; tell v,101,es; reads What doesn't fit is lost; cut; wait 1;"
+            "tap Connect again; reads What doesn't fit is lost; tap Not now; lacks What doesn't fit is lost"},
         {"WhoTakesAPrizeOfAFarServerReadsThatItIsOnItsWay",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Take it; wait 1;"
             "reads Your order is on its way; reads Yours"},

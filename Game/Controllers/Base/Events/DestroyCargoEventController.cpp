@@ -5,7 +5,6 @@
 #include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 
 namespace qd {
@@ -296,15 +295,18 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
-    OpenOnceThere("storage." + Id(), Call::Make<&DestroyCargoEventController::AskAboutLoss>(this));
+    // Who never reads it would think that it is done, until their points are gone.
+    doors::Popups::Answer({.Tag = "ConvertResourcesLostStorage",
+        .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
+        .ContextPath = "/" + FullContextStr(),
+        .ContextString = "/dialog.messagebox.nesevt"});
 }
 
-// Who has closed the event's dialog meanwhile would think that it is done, until their points are gone.
-void DestroyCargoEventController::AskAboutLoss() {
-    doors::Popups::Ask({.Tag = "ConvertResourcesLostStorage",
-                           .ContextPath = "/" + FullContextStr(),
-                           .ContextString = "/dialog.messagebox.nesevt"},
-        Call::Make<&DestroyCargoEventController::TryClaimResources>(this, Step::CONVERT_ANYWAY));
+// Perhaps in another session.
+void DestroyCargoEventController::OnLossAnswered(Text button, Text eventId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    auto* event = base && button == "yes" ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+    if (event) event->TryClaimResources(Step::CONVERT_ANYWAY);
 }
 
 // ---- Attacks on the base ----

@@ -53,7 +53,7 @@ private:
     void ResponseOnPrizesSent(LineSubject);
     void ResponseOnRefund(LineSubject, int points);
     void ResponseOnNoStorage(LineSubject);
-    void AskAboutLoss();
+    static void OnLossAnswered(Text button, Text eventId);
     void ResponseOnPoints() { mConverting->End(); }
     void EndConverting(int step);
     void ShowTaking(Text prizeId, int isTaking);
