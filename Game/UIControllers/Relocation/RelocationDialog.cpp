@@ -250,6 +250,7 @@ void RelocationController::Begin(Work work) {
     constexpr float PATIENCE[] = {0, 10, 305};
     static constexpr std::string_view TEXTS[] = {"", "[/s.relocation_stage2]", "[/s.relocation_stage3]"};
     mWork = work;
+    mIsSilenceTold = false;
     mWorkLeft = PATIENCE[static_cast<size_t>(work)];
     WriteMove("work", TEXTS[static_cast<size_t>(work)]);
 }
@@ -259,7 +260,10 @@ void RelocationController::EndWork() { Begin(Work::NONE); }
 void RelocationController::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
-    EndWork();
+    if (mIsSilenceTold) return EndWork();
+    if (mWork == Work::PURCHASE) mWorkLeft = Patience::LONGEST - Patience::SECONDS;  // a far server may still answer
+    else EndWork();
+    mIsSilenceTold = true;
     Patience::TellSilence();
 }
 
@@ -276,6 +280,7 @@ void RelocationController::OnMoveClick() {
 // The server lets the base go; the player has the last word.
 void RelocationController::Confirm() {
     if (mWork != Work::PURCHASE) return;
+    if (mIsSilenceTold) Patience::TakeBackSilence();
     EndWork();
     const bool isRandom = mTab == ANYWHERE;
     const auto move = Call::Make<&RelocationController::Move>(this);

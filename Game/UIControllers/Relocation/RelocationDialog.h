@@ -53,6 +53,7 @@ private:
     Ref<ProgressProcess> mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;
     float mWorkLeft = 0;  // seconds until nobody believes in an answer any more
+    bool mIsSilenceTold = false;
 };
 
 }  // namespace qd
