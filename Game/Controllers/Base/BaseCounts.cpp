@@ -76,6 +76,8 @@ BaseCounts::Seller BaseCounts::SellerOf(const Context& module) {
     return state == 2 ? Seller::RANKS : Seller::NOBODY;
 }
 
+bool BaseCounts::CanBuild(const Context& module) { return HasRoom(module) && SellerOf(module) == Seller::BASE; }
+
 int BaseCounts::CountUpgraded(const Context& module) {
     int count = 0;
     const Context* next = module.Exists("upgradesTo");

@@ -24,6 +24,7 @@ public:
     // Who has it: a server may keep the gold mine for a rank, for the coin store or for later.
     enum class Seller { BASE, RANKS, COIN_STORE, NOBODY };
     static Seller SellerOf(const Context& module);
+    static bool CanBuild(const Context& module);      // one more, now: its card offers that
     static bool IsOffered(const Context& module);     // it has a card in the list of buildings
     static int FreeFor(const Context& module);        // how many more its card offers, now or once more is researched
     static int CountUpgraded(const Context& module);  // that were of this kind: the server takes them off "max"

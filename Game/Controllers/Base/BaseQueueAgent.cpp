@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
@@ -73,26 +74,14 @@ void BaseQueueAgent::Update(float) {
 
 void BaseQueueAgent::UpdateCurrentData() {
     mBase->Counts().RequestModuleCount();
-    const Context& root = Context::Root();
-    const auto definition = [&](const std::string& id) { return root.Exists("objects." + id); };
-    if (mGameState && !mHasCommerceModule)
-        mHasCommerceModule = std::ranges::any_of(mGameState->Lists().ModuleList, [&](const std::string& id) {
-            const Context* module = definition(id);
-            return module && module->GetValueOrElse("tag", "") == TAG_GOLDMINE
-                && module->GetValueOrElse("level", 0) == 1;
-        });
     mUnresearchedTech.clear();
-    const int newest = root.GetValueOrElse("instances.base.GameFeatures.tech", 9999999);
     if (mGameState)
         for (const auto list : {&DefinitionLists::ResearchListTAL, &DefinitionLists::ResearchListNAL,
                  &DefinitionLists::ResearchListWEL, &DefinitionLists::ResearchListACA})
             for (const std::string& id : mGameState->Lists().*list) {
-                const Context* tech = definition(id);
-                const bool isOpen = tech && tech->GetValueOrElse("tag", "") == "Tech"
-                    && tech->GetValueOrElse("techVersion", 0) < newest && tech->GetValueOrElse("cb", 0) == 1
-                    && tech->GetValueOrElse("cur", 0) == 0
-                    && tech->GetValueOrElse("platforms", "").find("nil") == std::string::npos;
-                if (isOpen) mUnresearchedTech.push_back(tech->GetValueOrElse("techType", ""));
+                const Context* tech = Context::Root().Exists("objects." + id);
+                if (tech && ResearchRules::CanBegin(*tech))
+                    mUnresearchedTech.push_back(tech->GetValueOrElse("techType", ""));
             }
 }
 
@@ -412,7 +401,8 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
             log.Error("Unknown module tag detected: ", TextOf(*module, "type.tag"),
                 " - Please implement upgrade target behaviour for this module type");
     if (ModuleController* best = search.Best()) return best;
-    return !onlyReady || (canOutpostGrow && IsModuleIdleOrProducing(*outpost)) ? outpost : nullptr;
+    const bool isReady = canOutpostGrow && IsModuleIdleOrProducing(*outpost) && CanUpgrade(*outpost);
+    return !onlyReady || isReady ? outpost : nullptr;
 }
 
 std::string_view BaseQueueAgent::UpgradableModulesExist() const {
@@ -431,7 +421,10 @@ std::string_view BaseQueueAgent::UpgradableModulesExist() const {
 }
 
 bool BaseQueueAgent::CanBuildModules() const {
-    return Context::Root().GetValueOrElse("hud.availabletobuild", 0) + (mHasCommerceModule ? 1 : 0) > 1;
+    return mGameState && std::ranges::any_of(mGameState->Lists().ModuleList, [](const std::string& id) {
+        const Context* module = Context::Root().Exists("objects." + id);
+        return module && BaseCounts::IsOffered(*module) && BaseCounts::CanBuild(*module);
+    });
 }
 
 // ---- Other advice ----
@@ -499,8 +492,7 @@ bool BaseQueueAgent::DoesCompleteRecipeExist() const {
     return std::ranges::any_of(mGameState->Lists().RecipeList, [](const std::string& id) {
         const Context* recipe = id.find("RECIPE_TOK_") == std::string::npos ? nullptr
                                                                             : Context::Root().Exists("objects." + id);
-        if (!recipe || recipe->GetValueOrElse("cur", 0) <= 0 || recipe->GetValueOrElse("deprecated", 0) == 1)
-            return false;
+        if (!recipe || !IsRecipeListed(*recipe)) return false;
         const RecipeCheck check(*recipe);
         return !check.Parts.empty() && check.CanCraft();
     });

@@ -63,7 +63,7 @@ public:
     // Null where there is nothing to upgrade. `onlyReady`: one that can begin now; else one is named in any case.
     ModuleController* RecommendUpgradeTarget(bool onlyReady) const;
     Text UpgradableModulesExist() const;  // "upgrade", "busy", "damaged", "unpowered" or "none"
-    bool CanBuildModules() const;
+    bool CanBuildModules() const;         // one of them at least, now
     bool UnresearchedTechReadyForLabType(Text techType) const;
     // "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none"
     std::string RecommendOptimalLabItem(Text techType) const;
@@ -87,7 +87,7 @@ private:
     WeakRef<BaseController> mBase;
     Ref<GameState> mGameState;
     std::vector<std::string> mUnresearchedTech;  // the field of each technology that could be found out
-    bool mEnableCTA = false, mHasCommerceModule = false, mIsStale = true;
+    bool mEnableCTA = false, mIsStale = true;
 };
 
 }  // namespace qd

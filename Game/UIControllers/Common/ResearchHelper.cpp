@@ -2,7 +2,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
-#include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -72,11 +71,6 @@ void ResearchHelper::LeadToModule(Text moduleType) {
         : New<ConstructInitData>(moduleType);
     record->ClosesOthers = true;
     UIManager::Inst().QueueDialog(record);
-}
-
-bool ResearchHelper::ValidTechVersion(const Context& research, int techVersion) {
-    return PlayerHulls::IsForThisPlatform(research) && research.GetValueOrElse("techVersion", 0) <= techVersion
-        && TextAt(research, "dependsOn").find("Unobtainium") == std::string::npos;
 }
 
 TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& research) {

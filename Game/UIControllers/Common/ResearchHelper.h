@@ -18,8 +18,6 @@ ModuleController* GetResearchLab(Text techType);  // of the player; the newest o
 ModuleController* GetResearchLabForItem(Text item);
 std::string FirstLabOf(Text techType);  // the type of building that researches it
 void LeadToModule(Text moduleType);     // the upgrade that makes it, or where it is built
-// Not for another platform, not later than the game's present state, and not marked as never to be had.
-bool ValidTechVersion(const Context& research, int techVersion);
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 
 }  // namespace ResearchHelper

@@ -34,9 +34,7 @@ DESCRIBE(HandheldConstructItemCard)
 // What the present mission asks for: it is seen first, and its button is the bright one.
 static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
 
-static bool CanBuild(const Context* type) {
-    return type && BaseCounts::HasRoom(*type) && BaseCounts::SellerOf(*type) == BaseCounts::Seller::BASE;
-}
+static bool CanBuild(const Context* type) { return type && BaseCounts::CanBuild(*type); }
 
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 

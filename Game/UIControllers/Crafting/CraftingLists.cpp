@@ -10,13 +10,6 @@
 
 namespace qd {
 
-// One whose item nobody has yet stays hidden, unless it is being made.
-static bool ShouldBeVisible(const Context& recipe) {
-    const std::string item = recipe.GetValueOrElse("recipeDisplayItem", "");
-    if (item.empty() || IsBeingCrafted(recipe)) return true;
-    return Context::Root().GetValueOrElse("objects." + item + ".consumableInstance.displayCount", 0) > 0;
-}
-
 // Calls with the place and node of each recipe that the player knows.
 static void ForEachRecipe(const auto& visit) {
     const GameState* game = GameState::Current();
@@ -31,9 +24,7 @@ CraftingLists::Paths CraftingLists::Recipes(Kind kind) {
     Paths paths;
     ForEachRecipe([&](const std::string& path, const Context& recipe) {
         const bool isFusion = recipe.GetValueOrElse("filter", "").find("Fusion") != std::string::npos;
-        if (isFusion == (kind == Kind::FUSION) && recipe.GetValueOrElse("deprecated", 0) != 1
-            && ShouldBeVisible(recipe))
-            paths.push_back(path);
+        if (isFusion == (kind == Kind::FUSION) && IsRecipeListed(recipe)) paths.push_back(path);
     });
     return paths;
 }

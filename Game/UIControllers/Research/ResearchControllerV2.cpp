@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -106,13 +107,10 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
     root.ClearData(PLACE);
     const std::vector<std::string>* researches = ResearchHelper::GetResearchItemsForTechType(
         lab.Node().GetValueOrElse("type.techType", ""));
-    const int techVersion = root.GetValueOrElse("instances.base.GameFeatures.tech", 0);
     for (const std::string& entry : researches ? *researches : std::vector<std::string>()) {
         const std::string id = entry.substr(entry.rfind('.') + 1), place = "/objects." + id;
         const Context* research = root.Exists(place);
-        if (!research || research->GetValueOrElse("tag", "") != "Tech"
-            || !ResearchHelper::ValidTechVersion(*research, techVersion))
-            continue;
+        if (!research || !ResearchRules::IsListed(*research)) continue;
         const std::string tab(EnumName(ResearchHelper::DetermineTabGroup(*research)));
         mCards.push_back({id, tab});
         root.SetItem(std::string(TABS) + tab + ".name", std::string_view(TitleOf(tab)));
@@ -150,7 +148,7 @@ static const char* StateOf(const Context* research, bool isRunning) {
     if (!research) return "locked";
     if (research->GetValueOrElse("cur", 0) == 1) return "done";
     if (isRunning) return "running";
-    return research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
+    return ResearchRules::CanBegin(*research) ? "available" : "locked";
 }
 
 static constexpr std::string_view UNPOWERED = "unpow";

@@ -27,6 +27,14 @@ bool IsBeingCrafted(const Context& recipe) {
         && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
 }
 
+// One whose item nobody has yet stays hidden, unless it is being made.
+bool IsRecipeListed(const Context& recipe) {
+    if (recipe.GetValueOrElse("cur", 0) <= 0 || recipe.GetValueOrElse("deprecated", 0) == 1) return false;
+    const std::string item = recipe.GetValueOrElse("recipeDisplayItem", "");
+    return item.empty() || IsBeingCrafted(recipe)
+        || Context::Root().GetValueOrElse("objects." + item + ".consumableInstance.displayCount", 0) > 0;
+}
+
 // Whether the player may keep another one. A limit that isn't told is none.
 static bool HasRoomFor(const Context& product) {
     const std::string tag = product.GetValueOrElse("tag", "");

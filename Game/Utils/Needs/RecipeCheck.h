@@ -7,6 +7,7 @@ namespace qd {
 // again.
 int HeldItems(const Context& definition);
 bool IsBeingCrafted(const Context& recipe);  // in the player's workshop
+bool IsRecipeListed(const Context& recipe);  // there: the player knows it, and what it is for
 
 // What a recipe takes, and whether the player has it. Read from the data tree when it is made.
 struct RecipeCheck {

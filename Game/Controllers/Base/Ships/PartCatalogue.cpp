@@ -1,10 +1,10 @@
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
-#include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Data/GameState.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
@@ -93,9 +93,9 @@ PartCatalogue::ResearchState PartCatalogue::ResearchStateOf(const Context& item)
     const Context& root = Context::Root();
     if (ConsumableController::HasToken(item)) return ResearchState::NotResearchable;
     const std::string type = TextAt(item, "type"), research = "RES_" + type, lab = TextAt(item, "techType");
+    const Context* known = DefinitionOf(research);
     const bool isMissing = item.GetValueOrElse("cb", 0) == 0,
-               isOpen = isMissing && root.GetValueOrElse("objects." + research + ".cb", 0) == 1
-        && PlayerHulls::IsForThisPlatform(*DefinitionOf(research));  // else no lab lists it
+               isOpen = isMissing && known && ResearchRules::CanBegin(*known);
     const Context* busy = lab.empty() ? nullptr : root.Exists("buildqueues.research_" + lab + ".building");
     const std::string running = busy ? TextAt(*busy, "researching.type") : "";
     if (!running.empty() && running == research) return ResearchState::Researching;

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Data/GameState.h"
@@ -79,9 +80,11 @@ bool PlayerHulls::CanBuild(const std::string& type) {
 PlayerHulls::State PlayerHulls::StateOf(const std::string& type) {
     const Context* hull = DefinitionOf(type);
     if (hull && hull->GetValueOrElse("cb", 0) == 1) return State::NORMAL;
-    const Context* source = DefinitionOf(
-        (BlueprintHelper::IsBlueprintOrCreatedByBlueprint(type) ? "BLU_" : "RES_") + type);
-    return source && source->GetValueOrElse("cb", 0) == 1 ? State::RESEARCHABLE : State::UNAVAILABLE;
+    const bool isByPieces = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(type);
+    const Context* source = DefinitionOf((isByPieces ? "BLU_" : "RES_") + type);
+    const bool isOpen = source
+        && (isByPieces ? source->GetValueOrElse("cb", 0) == 1 : ResearchRules::CanBegin(*source));
+    return isOpen ? State::RESEARCHABLE : State::UNAVAILABLE;
 }
 
 std::string PlayerHulls::Default() {

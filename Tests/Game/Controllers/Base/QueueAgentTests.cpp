@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
@@ -104,6 +105,38 @@ TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
     Context::Root().SetItem("objects.Next4.dependsOn", "objects.Lab");
     Context::Root().SetItem("objects.Lab.cur", 0);
     EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
+}
+
+// A mark, or a line of the captain's page, leads to a window: there it has to be.
+TEST_F(QueueAgentTest, AdvisesWhatTheWindowBehindItOffers) {
+    const Ref<GameState> state = New<GameState>();
+    const auto agent = New<BaseQueueAgent>(*Base, state);
+    Context::Root().SetItem("instances.base.GameFeatures.tech", 5);
+    state->Lists().ModuleList = {"ITEM"};
+    state->Lists().ResearchListWEL = {"ITEM"};
+    const struct {
+        const char *Name, *Tag, *Key;
+        ContextValue Value;
+        bool IsOffered;
+    } ROWS[] = {
+        {"the last building", "Module", "max", 1, true},
+        {"a building that needs research", "Module", "cb", 0, false},
+        {"a gold mine of the coin store", "GoldMine", "max", 1, false},
+        {"the newest research", "Tech", "techVersion", 5, true},
+        {"research of a later game", "Tech", "techVersion", 6, false},
+        {"research for another device", "Tech", "platforms", "elsewhere", false},
+        {"research that nobody gets", "Tech", "dependsOn", "Unobtainium", false},
+    };
+    Base->OnAllDataSent();
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        Context::Root().ClearData("objects.ITEM");
+        Define("ITEM", {{"tag", row.Tag}, {"techType", "WEL"}, {"level", 1}, {"cb", 1}, {"cur", 0}, {"max", 1}});
+        Define("ITEM", {{row.Key, row.Value}});
+        Base->OnIngredientQuantityChanged.Raise();
+        agent->Update(0);
+        EXPECT_EQ(agent->CanBuildModules() || agent->UnresearchedTechReadyForLabType("WEL"), row.IsOffered);
+    }
 }
 
 }  // namespace qd

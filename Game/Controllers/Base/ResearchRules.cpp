@@ -1,0 +1,18 @@
+#include "Game/Controllers/Base/ResearchRules.h"
+#include "Game/Controllers/Base/Ships/PlayerHulls.h"
+#include "Game/Utils/GameContextUtils.h"
+
+namespace qd {
+
+bool ResearchRules::IsListed(const Context& research) {
+    return TextAt(research, "tag") == "Tech" && PlayerHulls::IsForThisPlatform(research)
+        && research.GetValueOrElse("techVersion", 0)
+        <= Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0)
+        && TextAt(research, "dependsOn").find("Unobtainium") == std::string::npos;
+}
+
+bool ResearchRules::CanBegin(const Context& research) {
+    return research.GetValueOrElse("cb", 0) == 1 && research.GetValueOrElse("cur", 0) != 1 && IsListed(research);
+}
+
+}  // namespace qd
