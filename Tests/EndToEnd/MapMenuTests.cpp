@@ -497,6 +497,26 @@ TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
     EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << "nobody is a friend any more";
 }
 
+// Whose something is reads the same on the map and in its menu: the player's own world is no stranger's there.
+TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
+    for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
+        GoTo(map);
+        if (HasFatalFailure()) return;
+        std::vector<std::pair<Ref<MetaObject>, Ref<MetaObjectController>>> all;
+        MetaView::Current()->ForAllShown(
+            [&](MetaObject& shown, const MetaObjectController&) { all.emplace_back(&shown, shown.Shown()); });
+        ASSERT_FALSE(all.empty());
+        for (const auto& [shown, object] : all) {
+            doors::Hud::Choose(object.Get());
+            Game.RunFrames(2);
+            if (!doors::Hud::IsCurrentContextTarget(*object)) continue;
+            EXPECT_EQ(
+                Context::Root().GetValueOrElse("meta.contextMenu.stance", -1), static_cast<int>(shown->GetStance()))
+                << shown->ListName() << " " << object->Id();
+        }
+    }
+}
+
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     const auto frame = [] { return InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(); };
     PlayedSteps steps(Game);

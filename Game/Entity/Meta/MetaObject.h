@@ -53,6 +53,7 @@ public:
     std::string ListName() const;                                            // all that its label says, in a line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
     bool IsFoe() const;                                                      // somebody whom the player may attack
+    virtual Stance GetStance() const { return Stance::NONE; }                // its name is coloured by it
     void SetPointedAt(bool value);                                           // then its name comes before all others
     virtual bool MayStandAside() const { return false; }
     const Vector2& Aside() const { return mAside; }
@@ -69,7 +70,6 @@ protected:
     virtual std::string Name() const { return "[type.name]"; }  // with places to fill in
     virtual std::string SecondLine() const { return {}; }
     virtual std::string_view Sign() const { return {}; }  // an effect before its name
-    virtual Stance GetStance() const { return Stance::NONE; }
     // How bright its ring is, from 0 to 1: less for what the player need not look at.
     virtual float RingLight() const { return 1; }
     virtual float RoomBelow() const { return 4; }  // between its picture and its name, in units of the interface

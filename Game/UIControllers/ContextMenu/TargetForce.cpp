@@ -2,7 +2,7 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
-#include "Game/Controllers/Meta/Stance.h"
+#include "Game/Entity/Meta/MetaObject.h"
 #include "Game/UIControllers/Common/FleetStrength.h"
 
 namespace qd {
@@ -10,11 +10,9 @@ namespace qd {
 // As its name on the map is coloured.
 static Stance SideOf(const ObjectController* target) {
     if (dynamic_cast<const ProxyFleet*>(target)) return Stance::OWN;
-    const auto* object = dynamic_cast<const MetaObjectController*>(target);
-    if (!object) return Stance::NONE;
-    const auto* fleet = dynamic_cast<const MetaFleetController*>(object);
-    if (fleet && fleet->IsOwnedByNobody() && fleet->Health() <= 0) return StanceOfCargo(*fleet);
-    return object->IsWarship() && object->IsOwnedByNobody() ? Stance::WAR : StanceOf(*object);
+    const ControllerEntities* entities = target ? ControllerEntities::Current() : nullptr;
+    const auto* seen = dynamic_cast<const MetaObject*>(entities ? entities->GetEntityFromController(*target) : nullptr);
+    return seen ? seen->GetStance() : Stance::NONE;
 }
 
 void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected) {
