@@ -55,7 +55,9 @@ public:
 private:
     static const LineTable<PlanetArtifactController> LINES;
     void ResponseOnVarAttr(LineSubject, std::optional<float> time) {
-        if (time) SetTimer(*time / 1000);
+        if (!time) return;
+        SetTimer(*time / 1000);
+        TriggerContextMenuStateChange();
     }
 };
 

@@ -46,7 +46,6 @@ bool MiningOutpostController::IsLost() const {
 bool MiningOutpostController::IsRecaptureOpen() const { return mRecapture.IsRunning() && IsOurs(mRecapturer); }
 
 void MiningOutpostController::WriteName() const {
-    if (mFleetTemplate.empty()) return;
     const std::string name = Context::Root().GetValueOrElse(
         "objects." + mFleetTemplate + ".theme.name", "[/s.AW_MiningOutpostGeneralName]");
     const bool isHeld = mCurrentState.Get() != COLLAPSED && AllianceId() != AllianceInfo::NONE;
@@ -57,9 +56,10 @@ void MiningOutpostController::ResponseOnConstAttr(
     LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate) {
     SetPlayerId("0");  // it belongs to alliances
     if (level) Level.Set(*level);
-    if (!fleetTemplate) return;
-    mFleetTemplate = *fleetTemplate;
-    Write({{"fleetType", mFleetTemplate}, {"fleetTemplate", ">!/objects." + mFleetTemplate}});
+    if (fleetTemplate) {
+        mFleetTemplate = *fleetTemplate;
+        Write({{"fleetType", mFleetTemplate}, {"fleetTemplate", ">!/objects." + mFleetTemplate}});
+    }
     WriteName();
 }
 

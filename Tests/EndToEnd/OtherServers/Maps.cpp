@@ -222,6 +222,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; says ss,100:900,1200,0.5,60,600;"
             "reads 1,200 solar shards in; says ss,100:900,1200,0.5,4,600; reads 1,200 solar shards now;"
             "says st,100:900,1,0.5,4; reads Collapses in; reads It collapses now"},
+        {"AnOutpostOfWhichOnlyItsPlaceIsToldHasANameAndNoLevel",
+            "near; member 11; join; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
+            "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0; wait 1; object 100:900;"
+            "reads Nobody holds it; reads Outpost; lacks Level 0"},
+        {"AnArtifactSaysInItsMenuHowLongItStays",
+            "near; bridge 2; close; go 101; tell s,ART,type,ART; tell s,ART,name,Relic; tell s,ART,tag,Artifact; wait 1;"
+            "says t,101:950,ART; says i,101:950,1000,150; wait 1; object 101:950; reads Relic; lacks Leaves in;"
+            "says av,101:950,600000; reads Leaves in"},
         {"ADreadnoughtMayGuardAnOutpost",  // the server hears of it, and has none there
             "near; member 11; join; wait 2; close; launch 60; tell i,60,hasDreadnought,1; go 100; tell s,OUTP,type,OUTP;"
             "tell s,OUTP,tag,MiningOutpost; wait 1; says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0;"
