@@ -242,7 +242,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
             AppendValueLine(base.Lines, id, "featuredOffer." + key, value);
         };
         for (size_t i = 0; i < pack.Holds.size(); ++i) {
-            tell(fmt::format("bonuses.{}.type", i), Value(">!/objects." + pack.Holds[i].first));
+            tell(fmt::format("bonuses.{}.type", i), Value(pack.Holds[i].first));
             tell(fmt::format("bonuses.{}.quantity", i), pack.Holds[i].second);
         }
         tell("count", static_cast<int>(pack.Holds.size()));

@@ -100,6 +100,30 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     EXPECT_EQ(renewed.find("gone"), renewed.npos);
 }
 
+// Not every client follows a link there.
+TEST_F(LocalServerTests, CallsTheThingsOfAPackThatShowsItselfByTheirTypes) {
+    GatewayClient client(Start());
+    client.SignIn("mockid", "1");
+    client.SendLine("c 1001");
+    client.SendLine("vb 1");
+    client.WaitFor("map_100 join");
+    client.Leave();
+    mServer->Change([&](server::Rules& rules, server::World& world) {
+        rules.HasNeighbours = true;
+        mServer->GetCommunity().SetDay(5, 12);
+        server::Player& player = *world.Players().front();
+        player.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
+        player.Social.Gifts = {.Taken = 100};
+        player.Social.Shop.Shown = "crate_0";
+    });
+    GatewayClient again(*mServer);
+    again.SignIn("mockid", "1");
+    again.SendLine("c 1001");
+    again.SendLine("vb 1");
+    EXPECT_NE(
+        again.WaitFor("featuredOffer.groupId").find(",featuredOffer.bonuses.0.type,PAR_PLATE\n"), std::string::npos);
+}
+
 TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAwayAndHearsTheirLastWords) {
     constexpr double DISTANCE = 0.04;
     GatewayClient client(Start());
