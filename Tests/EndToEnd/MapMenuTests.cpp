@@ -2,6 +2,7 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -497,24 +498,28 @@ TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
     EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << "nobody is a friend any more";
 }
 
-// Whose something is reads the same on the map and in its menu: the player's own world is no stranger's there.
+// Whose something is reads the same on the map and in its menu. A foe's world isn't marked as theirs, as their base is.
 TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
+    std::set<int> seen;
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
         if (HasFatalFailure()) return;
-        std::vector<std::pair<Ref<MetaObject>, Ref<MetaObjectController>>> all;
+        std::vector<Ref<MetaObject>> all;
         MetaView::Current()->ForAllShown(
-            [&](MetaObject& shown, const MetaObjectController&) { all.emplace_back(&shown, shown.Shown()); });
-        ASSERT_FALSE(all.empty());
-        for (const auto& [shown, object] : all) {
-            doors::Hud::Choose(object.Get());
+            [&](MetaObject& shown, const MetaObjectController&) { all.emplace_back(&shown); });
+        for (const Ref<MetaObject>& shown : all) {
+            MetaObjectController& object = *shown->Shown();
+            if (object.IsOwnedByNobody() && !object.IsWarship()) object.SetPlayerId("2005");  // a free world
+            if (object.PlayerIdInt() > MetaObjectController::LAST_OWNER_NOT_PLAYING && !object.IsOwnedByLocalPlayer())
+                doors::RootView::Relations()->SetFoe(object.PlayerId(), true);
+            doors::Hud::Choose(&object);
             Game.RunFrames(2);
-            if (!doors::Hud::IsCurrentContextTarget(*object)) continue;
-            EXPECT_EQ(
-                Context::Root().GetValueOrElse("meta.contextMenu.stance", -1), static_cast<int>(shown->GetStance()))
-                << shown->ListName() << " " << object->Id();
+            const int stance = Context::Root().GetValueOrElse("meta.contextMenu.stance", -1);
+            EXPECT_EQ(stance, static_cast<int>(shown->GetStance())) << shown->ListName() << " " << object.Id();
+            seen.insert(stance);
         }
     }
+    EXPECT_GE(seen.size(), 3) << "strangers, foes and the player's own";
 }
 
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
