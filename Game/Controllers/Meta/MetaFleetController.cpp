@@ -89,7 +89,6 @@ void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int flee
     Write({{"map.visible", 1}, {"map.isPlanet", MetaUtils::IsSectorMap(map) ? 0 : 1}, {"map.id", map},
         {"homeSector", homeSector}, {"isInHomeSector", MetaUtils::GetSectorMap(map) == homeSector ? 1 : 0}});
     SetPlayerId(player);
-    if (IsOwnedByLocalPlayer()) mFlagship.MaxEscorts = 1;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets || !FleetTemplateManager::RequiresRequest(mFleetTemplate)) return OnFleetTemplateLoaded(mFleetTemplate);
     fleets->TemplateManager().RequestFleetTemplate(

@@ -54,7 +54,8 @@ public:
         if (!bookmark) return Close();
         mBookmark = bookmark.Get();
         bookmark->OnDisposed.Add<&RenameBookmarkController::Close>(this);
-        m_BookmarkNameInput->SetValue(bookmark->Node().GetValueOrElse("name", ""));
+        mOldName = bookmark->Node().GetValueOrElse("name", "");
+        m_BookmarkNameInput->SetValue(mOldName);
         m_BookmarkNameInput->OnValueChanged.Add<&RenameBookmarkController::CleanName>(this);
         ShowColor(bookmark->Node().GetValueOrElse("flag", 0));
     }
@@ -74,7 +75,7 @@ public:
         if (!bookmark) return Close();
         std::string name(Trimmed(m_BookmarkNameInput->GetValue()));
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
-        bookmark->SetName(name);
+        if (name != mOldName) bookmark->SetName(name);  // it may have another one by now, from another device
         Close();
     }
 
@@ -105,6 +106,7 @@ private:
     }
 
     WeakRef<BaseBookmarkController> mBookmark;
+    std::string mOldName;
 };
 DESCRIBE(RenameBookmarkController)
 

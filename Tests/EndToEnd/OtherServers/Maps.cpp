@@ -56,6 +56,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
             "says ac,101:50000,1002,50000,0,101,p; says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0;"
             "says flg,101:50000,HullA,JUMPS; wait 1; over 101:50000 0.3; object 101:50000; reads Escort"},
+        {"AFlagshipKeepsItsPlacesForEscortsWhenItIsToldOfAgain",
+            "near; bridge 6; hurt 1; close; launch 60; launch 61; launch 62; go 101; wait 2;"
+            "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
+            "says flg,101:100100060,HullA,JUMPS; says ac,101:100100060,1001,60,0,101,p;"
+            "says ea,101:100100061,1001;;60;;61;;1001,3; says ee,101:100100060,1; wait 1; tap 000000062; wait 1; tap Escort;"
+            "wait 1; object Vanguard; wait 1; lacks OK"},
         {"AFleetOfWhichNobodyTellsTheLevelHasNone",
             "near; close; go 101; swarm 1; wait 1; says an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; over 101:50000 0.3;"
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
@@ -148,6 +154,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
             "reads Closes in; tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
             "lacks Nobody is let in"},
+        {"ASectorThatIsToldOfAfterItsMaintenanceSaysWhenItCloses",
+            "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,1300,1; tell esd,base,1300,100,"
+            "true,SECTOR_700,true,enabled,New,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; wait 1; tap New;"
+            "reads Closes for maintenance in 9m"},
         {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
             "tell esd,ssl,700,1; reads Nobody is let in; tell esd,ssl,700,0; lacks Nobody is let in"},

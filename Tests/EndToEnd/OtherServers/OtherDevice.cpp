@@ -66,6 +66,10 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; twin go 101; twin wait 1; twin tap Bookmarks;"
             "twin wait 1; twin tap Edit; twin wait 1; tap Bookmarks; wait 1; tap Edit; reads Save; twin tap Remove; lacks Save;"
             "reads You find it again here"},
+        {"WhoOnlyLooksAtABookmarkLeavesItTheNameThatTheOtherDeviceGaveIt",
+            "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1; tap Edit; reads Save;"
+            "twin go 101; twin wait 1; twin tap Bookmarks; twin wait 1; twin tap Edit; twin wait 1; twin write Glow; twin tap Save;"
+            "reads Glow; tap Save; wait 1; reads Glow"},
     }),
     SaidRow::NameOf);
 

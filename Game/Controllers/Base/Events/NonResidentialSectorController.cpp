@@ -4,6 +4,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
@@ -116,6 +117,7 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
     bool allowsPvP, Text warping, Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType,
     Text lootDescription, Text gateName, std::optional<Text> factions, std::optional<Text> escorts,
     std::optional<Text> hulls) {
+    const bool isNew = !Find(mapId);
     const Ref<EventSector> sector = FindOrAdd(mapId);
     if (!sector) return;
     const int index = IndexOf(mapId);
@@ -130,6 +132,7 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
         {"timer", ">!/" + sector->FullContextStr() + ".warpGateCloseCounter"},
         {"escortMode", EscortMode(escorts.value_or(""))}});
     if (sector->IsDisposed()) return;
+    if (isNew) ShowMaintenance(*sector);
     Context& node = sector->Node();
     node.SetItem("shortName", WithBlanks(shortName));
     node.SetItem("warpGateName", WithBlanks(gateName));
@@ -239,18 +242,24 @@ bool NonResidentialSectorController::CanWarp(int from, int to) const {
 void NonResidentialSectorController::UpdateSectorMaintenance(
     Text mapIds, float combatTime, float lockTime, float lockProgress) {
     CurrentContext()->SetPlainText("maintenanceSector", lockTime > 0 ? mapIds : "");
-    const double left = std::clamp(static_cast<double>(lockProgress), 0.0, 1.0);
-    const std::vector<Text> listed = Split(mapIds, ':');
-    for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())  // it was taken back for the others
-        if (std::ranges::count(listed, Text(ToText(sector->MapId()))) == 0)
-            for (Countdown* timer : {&sector->SectorLock, &sector->CombatLock}) timer->Stop();
-    for (const Text id : listed) {
-        int mapId = 0;
-        const Ref<EventSector> sector = FromText(id, mapId) ? Find(mapId) : nullptr;
-        if (!sector) continue;
-        sector->SectorLock.Start(left > 0 ? lockTime / left : 0, 1 - left, nullptr);
-        if (combatTime > 0) sector->CombatLock.Start(combatTime, 0, nullptr);
+    mMaintenance = {.Sectors = std::string(mapIds),
+        .ToldAt = TimeManager::GetTimeSeconds(),
+        .Combat = combatTime,
+        .Lock = lockTime,
+        .Left = std::clamp(static_cast<double>(lockProgress), 0.0, 1.0)};
+    for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>()) ShowMaintenance(*sector);
+}
+
+// Also of a sector that is told of after its maintenance.
+void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const {
+    const auto& [sectors, toldAt, combat, lock, left] = mMaintenance;
+    if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {  // or it was taken back
+        for (Countdown* timer : {&sector.SectorLock, &sector.CombatLock}) timer->Stop();
+        return;
     }
+    const double since = TimeManager::GetTimeSeconds() - toldAt, whole = left > 0 ? lock / left : 0;
+    sector.SectorLock.Start(whole, whole > 0 ? 1 - left + since / whole : 1, nullptr);
+    if (combat > 0) sector.CombatLock.Start(combat, since / combat, nullptr);
 }
 
 void NonResidentialSectorController::UpdateSectorMaintenanceState(bool isActive) {

@@ -86,12 +86,17 @@ private:
     }
     void AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress);
     void OnWarpGateCountComplete(int mapId) const;
+    void ShowMaintenance(EventSector& sector) const;
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
     void Count(Text index) const;  // so that conditions over all sectors are worked out anew
     const WeakRef<BaseController> mBase;
     SectorTree mTree;
+    struct {
+        std::string Sectors;
+        double ToldAt = 0, Combat = 0, Lock = 0, Left = 0;  // seconds, but the last: a part of the lock
+    } mMaintenance;
 };
 
 }  // namespace qd
