@@ -24,9 +24,10 @@ struct RecycleModuleInitData : DialogInitProperties {
 };
 // Whether what it does may end, and what comes back.
 struct CancelProcessInitData : PopupMessageInitData {
-    CancelProcessInitData(PopupMessage message, std::string_view moduleId)
-        : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId) {}
+    CancelProcessInitData(PopupMessage message, std::string_view moduleId, std::string_view work)
+        : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId), Work(work) {}
     const std::string ModuleId;
+    const std::string Work;  // "upgrade": a building that is damaged meanwhile has its repair besides
 };
 // The parts of a building are chosen for an unsaved design, an `EditModuleController`.
 struct ManageModuleInitData : DialogInitProperties {

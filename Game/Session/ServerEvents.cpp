@@ -255,7 +255,7 @@ void ServerEvents::ResponseOnRepairStarted() {
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(
     const ModuleController* module, std::string_view queue, std::string_view subject, std::string_view question) {
-    if (!module || doors::RootView::IsBattleShown() || !BaseOrders::IsQuestionWanted(module->Id())) return;
+    if (!module || !BaseOrders::IsQuestionWanted(module->Id())) return;
     const std::string work = BuildQueues::TagOfWorkIn(queue);
     BaseOrders::ConfirmCancel(*module, work.empty() ? module->GetCurrentStateTag() : work, question,
         "instances.base." + std::string(subject));
@@ -272,18 +272,15 @@ void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
 }
 
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
-    if (doors::RootView::CurrentViewType() == ViewType::Base && BaseOrders::IsQuestionWanted(module.Id))
-        UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
+    if (BaseOrders::IsQuestionWanted(module.Id)) UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
 }
 
-// A far server's answer may find the player in a fight.
 void ServerEvents::ResponseOnRecycleShip(LineSubject ship) {
-    if (!doors::RootView::IsBattleShown() && BaseOrders::IsQuestionWanted(ship.Id))
-        BaseOrders::ConfirmRecycleShip(ship.Id);
+    if (BaseOrders::IsQuestionWanted(ship.Id)) BaseOrders::ConfirmRecycleShip(ship.Id);
 }
 
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
-    if (!doors::RootView::IsBattleShown() && BaseOrders::IsQuestionWanted(consumable.Id))
+    if (BaseOrders::IsQuestionWanted(consumable.Id))
         UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
     return false;
 }

@@ -46,9 +46,9 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
     GenericPopupDialogController::InitDialog(record);
     const Ref<BaseController> base = doors::RootView::Base();
     ModuleController* module = base ? base->FindObj<ModuleController>(record.ModuleId) : nullptr;
-    const auto* row = module ? std::ranges::find(ACTIVITIES, module->GetCurrentStateTag(),
-                                   &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity)
-                             : std::end(ACTIVITIES);
+    const auto* row = module
+        ? std::ranges::find(ACTIVITIES, record.Work, &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity)
+        : std::end(ACTIVITIES);
     RefundContainer->SetActive(row != std::end(ACTIVITIES));
     if (row == std::end(ACTIVITIES)) return;  // it has only its message
     mActivity = row->Activity;

@@ -23,13 +23,17 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 // ---- What the server asks back ----
 
-static std::map<std::string, WeakRef<DialogController>, std::less<>> sAskedIn;  // by what it is about
+struct AskedIn {
+    ViewType View;
+    std::optional<WeakRef<DialogController>> Dialog = {};  // none: in a menu
+};
+static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by what it is about
 
 // Twice would bring two questions, and the second one once the player has answered the first.
 static void Ask(std::string_view objectId, const std::function<void()>& send) {
     static std::map<std::string, WeakRef<Patience>, std::less<>> sUnderWay;
-    sAskedIn.erase(std::string(objectId));
-    if (DialogController* dialog = UIManager::Inst().FrontDialog()) sAskedIn.emplace(objectId, dialog);
+    AskedIn& asked = sAskedIn[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
+    if (DialogController* dialog = UIManager::Inst().FrontDialog()) asked.Dialog = dialog;
     WeakRef<Patience>& last = sUnderWay[std::string(objectId)];
     if (last && last->IsWaiting()) return;
     send();
@@ -50,7 +54,9 @@ void AskToRepairAll() {
 
 bool IsQuestionWanted(std::string_view objectId) {
     const auto asked = sAskedIn.extract(std::string(objectId));
-    return !asked || asked.mapped();
+    if (doors::RootView::IsBattleShown()) return false;
+    const bool isThere = !asked || !asked.mapped().Dialog || *asked.mapped().Dialog;
+    return isThere && (!asked || asked.mapped().View == doors::RootView::CurrentViewType());
 }
 
 // ---- Cancelling ----
@@ -91,7 +97,7 @@ void ConfirmCancel(
             std::string(tag)),
         .ContextPath = "/" + std::string(contextPath),
         .ContextString = "/dialog.messagebox." + std::string(question)};
-    UIManager::Inst().QueueDialog(New<CancelProcessInitData>(std::move(message), module.Id()));
+    UIManager::Inst().QueueDialog(New<CancelProcessInitData>(std::move(message), module.Id(), tag));
 }
 
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag) {

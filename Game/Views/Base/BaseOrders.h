@@ -26,7 +26,8 @@ bool TakeBuildingOrder();
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
 // The server asks back before it ends or recycles something. Who has closed the dialog in which they pressed has gone
-// on, and isn't asked any more; what nobody here has pressed is asked as it comes.
+// on, and so has who is in another view or in a fight: they aren't asked any more. What nobody here has pressed is
+// asked as it comes.
 void AskToRecycle(std::string_view objectId);
 void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);

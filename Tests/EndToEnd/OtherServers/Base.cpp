@@ -5,6 +5,14 @@ namespace qd {
 // The base, its ships and laboratories, scripts and refusals.
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"WhoRecyclesABuildingOnAMapIsAsked",
+            "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
+            "tell s,RES_ARM_REB_HUL_MET_03,dependsOn,objects.MOD_REB_TAL_02; go 101; tap Avatar; wait 1; tap Research; wait 1;"
+            "tap Armour; wait 1; tap Gilded; wait 1; choose ResearchDialog/Rows/NeedLink: Defence lab #; wait 1; tap Recycle;"
+            "reads It goes for good"},
+        {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
+            "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
+            "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all that it has cost"},
         {"WhoIsOfferedAWorkshopReadsWhatItTakes",
             "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks;"
             "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
