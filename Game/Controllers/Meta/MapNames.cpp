@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 
 namespace qd::MapNames {
 
@@ -22,7 +22,12 @@ std::string Of(int mapId) {
     }
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<EventSector> sector = events ? events->Find(mapId) : nullptr;
-    return sector ? sector->Node().GetValueOrElse("shortName", "") : Context::Root().Process("[/s.home_sector_name]");
+    if (sector) return sector->Node().GetValueOrElse("shortName", "");
+    const int home = doors::Maps::HomeSector();
+    if (home < 1 || mapId == home) return Context::Root().Process("[/s.home_sector_name]");
+    const Ref<Context> other = New<ContextMap>();
+    other->SetPlainText("id", ToText(mapId));
+    return other->Process("[/s.other_sector_name]");
 }
 
 std::string PlaceOf(std::string_view clientPos) {

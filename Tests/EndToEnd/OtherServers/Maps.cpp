@@ -154,6 +154,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
             "reads Closes in; tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
             "lacks Nobody is let in"},
+        {"OnlyThePlayersOwnSectorHasItsName",
+            "near; bridge 3; close; go 100; says g,100:201,4050,3100,200,200,true,,200; tell t,9001,Bookmark;"
+            "tell s,9001,name,Far; tell i,9001,meta,200; tell i,9001,x,100; tell i,9001,y,100;"
+            "tell s,9001,clientPos,200_10_10; tell v,9001,end; wait 1; tap Bookmarks; reads Sector 200 10, 10; tap Far;"
+            "lacks Kessar Reach; reads Sector 200"},
         {"ASectorThatIsToldOfAfterItsMaintenanceSaysWhenItCloses",
             "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,1300,1; tell esd,base,1300,100,"
             "true,SECTOR_700,true,enabled,New,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; wait 1; tap New;"
