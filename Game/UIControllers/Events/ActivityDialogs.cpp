@@ -176,7 +176,9 @@ private:
 
     void ResponseOnBase() {  // it may be told late
         const Ref<TimedEncounter> event = mActivity ? mActivity->Event() : nullptr;
-        if (event && event->CurrentContext()) ShowSectorOf(*event, *mActivity);
+        if (!event || !event->CurrentContext()) return;
+        ShowSectorOf(*event, *mActivity);
+        TargetList::TellOwner(mActivity->Node());
     }
 
     void ResponseOnChange(ZezuRoduActivityController& activity, bool) {

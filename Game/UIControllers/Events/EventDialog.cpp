@@ -171,10 +171,11 @@ void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
     if (&event == mEvent.Get()) m_Tabs->SelectTabByString("prizes");
 }
 
-// The server may tell of them late, and of others while the event goes on.
+// The server may tell late of them and of where they are, and of others while the event goes on.
 void EventDialogController::FollowTargets() {
     if (!mEvent || mEvent->IsDisposed()) return;
     mEvent->SetupAssociatedEventLink();
+    TargetList::TellOwner(mEvent->Node());
     if (TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
 }
 

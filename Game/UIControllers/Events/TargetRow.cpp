@@ -32,9 +32,11 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     return paths;
 }
 
+// One without a sector of its own takes place in that of its encounter.
 void TargetList::TellOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
+    if (sector < 1) sector = owner.GetValueOrElse("baseEncounter.targetSector", 0);
     Context::Root().SetItem(SECTOR, sector);
     Context::Root().SetPlainText(OWNER, owner.GetValueOrElse("Id", ""));
 }

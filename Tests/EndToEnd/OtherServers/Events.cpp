@@ -14,6 +14,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,0; tell s,101,linkBaseEncounter,RAID; tap Thornback hunt; wait 1;"
             "tap TargetsTab; lacks Show the sector; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID; tell v,881,nrs,700,x;"
             "tell v,881,et,0,0,300,400,0,0; tell v,881,end; reads Show the sector"},
+        {"TargetsOfAHuntAreFoundWhereItsEncounterIsThoughThatIsToldWhileItIsLookedAt",
+            "bridge 6; hunt 300; wait 2; close; tell i,104,targetSector,0; tell s,104,linkBaseEncounter,RAID; tap Thornback hunt;"
+            "wait 1; tap TargetsTab; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID; tell v,881,nrs,800;"
+            "tell v,881,et,0,0,300,400,0,0; tell v,881,end; wait 1; tap EventTarget(Clone)/Find; reads Thorn Nest; reads Attack"},
         {"AWarHasASectorOfItsOwn",
             "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
         {"AWarThatGoesOnStaysOnTheChartWhenAnotherHasGone",
