@@ -203,6 +203,7 @@ void CampaignsDialogController::FollowWidth() const {
 void CampaignsDialogController::ShowList() {
     mChosen = "0";
     Context::Root().SetItem(CHOSEN, 0);
+    Object().Get<ContextPathComponent>()->SetPath({});  // the one that was shown may have gone
     std::vector<std::string> paths;
     for (const Ref<TLCEventController>& campaign : ListedCampaigns()) {
         campaign->MarkAsSeen();
