@@ -405,6 +405,19 @@ TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
     EXPECT_TRUE(mGame.RunUntil([] { return Cards().size() == 4; }, 1));
 }
 
+// The server keeps the groups of a larger fleet.
+TEST_F(FingersInBattle, AKeyChoosesTheGroupWhoseTabHasItsNumber) {
+    mGame.Server->Change([&](server::Rules&, server::World&) {
+        battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
+        fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
+        fight.Ships.back()->Group = 5;
+    });
+    ASSERT_TRUE(mGame.RunUntil([] { return Cards().size() == 4; }, 15));
+    ASSERT_TRUE(mGame.RunUntil([] { return View().Orders().SelectedShips().size() == 4; }, 5));
+    PressKey('6');
+    EXPECT_EQ(View().Orders().SelectedShips().size(), 1u);
+}
+
 // The player may lead the same ships on another device, which the server tells as a setting.
 TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
     const auto* button = InterfaceStage::Find("Auto/Round")->Get<MultiStateButton>();

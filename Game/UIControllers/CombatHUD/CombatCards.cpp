@@ -393,10 +393,12 @@ void CombatCardManager::ShiftGroup(int step) {
     SelectGroup(mStrip.NextGroup(group, step));
 }
 
-// The digit 0 is no group, and there are no more groups than ships.
+// The digit 0 is no group, and no new one gets a higher number than there are ships. The server may have kept higher
+// ones of a larger fleet: their tabs say so.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
-    const int number = std::min(InputManager::Inst().LastNumKey(), static_cast<int>(mCards.size())) - 1;
+    const int typed = InputManager::Inst().LastNumKey() - 1,
+              number = std::min(typed, static_cast<int>(mCards.size()) - 1);
     if (action >= SelectContextButton1 && action <= SelectContextButton6Up) {
         const int key = static_cast<int>(action) - static_cast<int>(SelectContextButton1);
         CombatShipController* ship = key % 6 < static_cast<int>(mCards.size())
@@ -408,7 +410,7 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     else if (action == AddSelectionToGroup)
         for (const size_t card : ChosenCards()) mStrip.AddToGroup(card, number);
     else if (action == SelectGroupFromNumber) {
-        SelectGroup(number);
+        SelectGroup(typed);
         return true;
     } else if (action == ShiftGroupSelectionLeft) {
         ShiftGroup(-1);
