@@ -1,4 +1,4 @@
-// Finds a timed event of the base by its class `T`: the first in the order in which they came.
+// Finds a timed event of the base by its class `T`.
 #pragma once
 #include "Game/Controllers/Base/BaseController.h"
 
@@ -8,9 +8,12 @@ struct Any {
     template <class T> bool operator()(const T&) const { return true; }
 };
 
-// It is announced, and its shop hasn't closed.
+// It is announced, and its shop hasn't closed. Of several it is the one that goes on now, else the first that came: the
+// prizes of the last one may still wait.
 template <class T, class Fits = Any> T* FindAnnounced(const BaseController& base, const Fits& fits = {}) {
-    return base.FindObj<T>([&](T& event) { return event.EventAnnounced() && !event.ShopClosed() && fits(event); });
+    const auto isAnnounced = [&](T& event) { return event.EventAnnounced() && !event.ShopClosed() && fits(event); };
+    T* running = base.FindObj<T>([&](T& event) { return event.IsEventInRunningState() && isAnnounced(event); });
+    return running ? running : base.FindObj<T>(isAnnounced);
 }
 
 }  // namespace qd::TimedEncounters

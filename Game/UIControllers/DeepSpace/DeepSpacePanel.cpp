@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
 #include "Game/Controllers/Meta/MapNames.h"
@@ -79,7 +81,8 @@ DeepSpaceNode* DeepSpacePanel::Find(int id) const {
 void DeepSpacePanel::OnCreated() {
     DialogController::OnCreated();
     Context& node = ChartNode();
-    for (const char* key : {"detailedMode", "detailedSlotId", "detailedMapId", "hasKept"}) node.SetItem(key, 0);
+    for (const char* key : {"detailedMode", "detailedSlotId", "detailedMapId", "hasKept", "isWarHere"})
+        node.SetItem(key, 0);
     for (const char* key :
         {"about", "activity", "sendText", "whyNot", "remark", "here", "coming", "factions", "hulls", "subtitle"})
         node.SetItem(key, "");
@@ -257,6 +260,15 @@ static std::string ActivityIn(int mapId) {
     return activity ? activity->ActivityId() : "";
 }
 
+// How the war stands that is fought there now.
+static void ShowWarIn(int mapId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto isFoughtFor = [mapId](const WarController& war) { return war.IsTarget(mapId); };
+    const auto* war = base && mapId > 0 ? TimedEncounters::FindAnnounced<WarController>(*base, isFoughtFor) : nullptr;
+    ChartNode().SetItem("isWarHere", war && war->IsEventInRunningState() ? 1 : 0);
+    ChartNode().SetPlainText("warScore", war ? war->Node().GetValueOrElse("score", "") : "");
+}
+
 // Where the player has sent each fleet: between home and its gate nothing else tells of it.
 struct SentFleet {
     int MapId = 0;
@@ -290,6 +302,7 @@ void DeepSpacePanel::UpdateColumn() {
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
     node.SetPlainText("activity", ActivityIn(mapId));
+    ShowWarIn(mapId);
     m_Sector->SetPath("/" + path);
     if (!mSelected || !sector) return;
     node.SetPlainText("about", SectorTexts::About(*sector));

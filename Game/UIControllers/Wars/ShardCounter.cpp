@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
+#include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -49,7 +50,7 @@ void ShardCounter::Show() {
     if (!sectors || !sectors->HasSector(map) || sectors->IsSectorInMaintenance(map)) return;
     const Ref<BaseController> base = doors::RootView::Base();
     const auto isFoughtFor = [&](const AllianceWarController& war) { return war.IsTarget(map); };
-    auto* war = base ? base->FindObj<AllianceWarController>(isFoughtFor) : nullptr;
+    auto* war = base ? TimedEncounters::FindAnnounced<AllianceWarController>(*base, isFoughtFor) : nullptr;
     if (!war) return;
     UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");  // which has the same place
     UIManager::Inst().QueueDialog(New<SolarShardCounterInitData>(*war, map));

@@ -24,6 +24,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; close; tell v,101,nrs,700; tell t,90,ALLIANCE_WAR_DEFAULT;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell v,90,d; go 100; tap Chart; wait 1; tap Orrin;"
             "reads Your war is fought here"},
+        {"MapsAndTheChartTellOfTheWarThatIsFoughtThereNow",  // one is yet to be announced, another begins later
+            "near; bridge 3; member 11; close; unanswered c; tell t,90,ALLIANCE_WAR_DEFAULT; tell i,90,allianceShards,5555;"
+            "tell v,90,nrs,700; tell v,90,et,900,0,1800,2000,600,0; tell v,90,end; tell t,91,ALLIANCE_WAR_DEFAULT;"
+            "tell i,91,allianceShards,7777; tell v,91,nrs,700; tell v,91,et,0,0,1800,2000,0,0; tell v,91,end;"
+            "tell t,92,CIVIL_WAR_DEFAULT; tell v,92,et,900,0,1800,2000,0,0; tell v,92,end; go 700; reads 7,777; lacks 5,555;"
+            "tap Chart; wait 1; tap Orrin; reads Your war is fought here: 7,777; tell v,91,et,0,0,0,2000,0,0;"
+            "lacks Your war is fought here"},
         {"AWarThatBelongsToAnEncounterLeadsToItsSector",
             "bridge 3; war 1800 200; wait 2; tell s,101,linkBaseEncounter,RAID; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID;"
             "tell v,881,nrs,100; tell v,881,et,0,0,300,400,0,0; tell v,881,end; tap Ten per cent; tap To war; reads Kessar Reach"},

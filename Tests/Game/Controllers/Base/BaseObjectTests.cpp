@@ -22,6 +22,8 @@ struct Raid : BaseObjectController {
     bool EventAnnounced() const { return Node().GetValueOrElse("announced", 0) == 1; }
 
     bool ShopClosed() const { return Node().GetValueOrElse("closed", 0) == 1; }
+
+    bool IsEventInRunningState() const { return Node().GetValueOrElse("runs", 0) == 1; }
 };
 
 }  // namespace
@@ -116,6 +118,8 @@ TEST_F(BaseObjectTest, ATimedEventIsFoundUntilItsShopCloses) {
     const auto isThird = [](const Raid& raid) { return raid.Id() == "3"; };
     EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "2") << "the shop of the first one has closed";
     EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base, isThird)->Id(), "3");
+    Base->FindObj<Raid>("3")->Write({{"runs", 1}});
+    EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "3") << "it goes on now";
 }
 
 }  // namespace qd
