@@ -122,7 +122,12 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (mWaitForMetaFindFleetResponse || mFinding->IsWaiting() || !comms) return;
+    const bool isFinding = mWaitForMetaFindFleetResponse || mFinding->IsWaiting();
+    if (!comms || (isFinding && mSought.Type == type && mSought.Tags == tags)) return;
+    if (isFinding) {  // the last one who was asked for is who the player wants to see
+        mGivenUp = mSought.Type;
+        StopWaiting();
+    }
     if (tags.empty() && !TemplateOf(type)) {
         if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
             fleets && FleetTemplateManager::RequiresRequest(type))
@@ -130,15 +135,15 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
                 type, FleetTemplateManager::Loaded::Make<&FleetLocator::OnFleetTemplateLoadedForFind>(this));
         return;
     }
-    const FleetTarget target = FleetTarget::OfType(type, tags);
+    const FleetTarget target = mSought = FleetTarget::OfType(type, tags);
     IShownMap* shown = doors::Maps::Shown();
     const int shownMap = shown ? shown->ShownController().MapId() : -1;
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
-    mSought = target;
     mAsked.Note();
     mAskedFrom.Note();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
     mQuestion = comms->RequestTutorialVersion();
+    comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
     comms->OnReceipt.Add<&FleetLocator::OnReceipt>(this);
     ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
@@ -176,6 +181,7 @@ void FleetLocator::CallbackOnMetaResponseTimeout() {
 void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
+    if (line[2] == std::exchange(mGivenUp, {}) && line[2] != mSought.Type) return;
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;  // nobody is taken out of it

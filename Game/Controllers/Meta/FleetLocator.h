@@ -37,6 +37,7 @@ private:
     const Ref<Patience> mFinding = New<Patience>(Patience::From::ELSEWHERE);
     Ref<ScheduledCall> mWaitForMetaFindFleetResponse;  // once the server has been asked
     FleetTarget mSought;                               // while the server is asked
+    std::string mGivenUp;                              // the kind before, whose answer may still come
     WhereAsked mAsked;
     ViewAsked mAskedFrom;
     int mQuestion = 0;   // behind that: its receipt

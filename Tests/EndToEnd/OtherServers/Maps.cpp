@@ -425,6 +425,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ARenamedTagHasItsNewNameBesideTheMap",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
+        {"WhoLooksForAnotherFleetMeanwhileIsLedToThatOne",
+            "near; bridge 6; close; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_03; tell v,9002,end; tell t,9003,BookmarkTag;"
+            "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; distance 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
+            "wait 0.3; tap Convoy; wait 0.3; tap Bookmarks; wait 0.3; tap Tabs/Fleets; wait 0.3; tap Patrol; wait 16;"
+            "lacks Full holds; reads Flies the same round"},
         {"WhoTagsAFleetTwiceWhileTheServerIsFarHasOneTag",
             "near; close; go 101; distance 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
             "reads your last order yet; tap OK; wait 8; distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
