@@ -66,8 +66,8 @@ static void GoToPlanet() { GoToMap(doors::Maps::HomePlanet()); }
 // From somebody else's planet to that planet in the sector.
 static void GoToSector() {
     const int shown = doors::Views::CurrentMapId();
-    const bool isElsewhere = shown > 0 && shown != doors::Maps::HomePlanet()
-        && MetaUtils::IsInSameSector(shown, doors::Maps::HomeSector()) && !MetaUtils::IsSectorMap(shown);
+    const bool isElsewhere = shown > 0 && shown != doors::Maps::HomePlanet() && !MetaUtils::IsSectorMap(shown)
+        && doors::Maps::IsValidMetaMapId(MetaUtils::GetSectorMap(shown));
     isElsewhere ? doors::Maps::ShowPlanet(shown) : GoToMap(doors::Maps::HomeSector());
 }
 

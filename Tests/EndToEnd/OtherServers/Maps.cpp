@@ -7,6 +7,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AFleetThatDefendsItsBaseIsSentNowhere",
             "siege; battle; leave; wait 2; tell s,60,state,ready; tell i,60,launch,1; tap Planet; wait 3; object Ore field;"
             "reads Your fleets are defending your base"},
+        {"APlanetOfAnotherSectorLeadsToThatSectorAndThenHome",
+            "near; close; go 100; wait 1; says g,100:201,4050,3100,200,200,true,Gate,200; says pli,101,201; map 201; on 201;"
+            "wait 1; tap Sector; on 200; wait 1; tap Sector; on 100"},
         {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
             "near; bridge 4; close; go 101; wait 1; object Black market; lacks Leaves in; close; wait 1;"
             "says bm,101:201,2500,140,0,60000,60000; wait 1; object Black market; reads Leaves in 5"},
