@@ -49,10 +49,11 @@ void PersonActions::OnWriteClick() {
     const PrivateConversation* known = messages->FindByPlayer(id);
     // Who has deleted the letters, or didn't want them, is asked again: that may have changed.
     if (!known || known->OtherPlayer().State < ConversationPlayInfo::PENDING) {
-        if (!known && messages->IsFull()) {
+        const bool isSuspended = Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.f) > 0;
+        if (isSuspended || (!known && messages->IsFull())) {
             doors::Popups::Add({.Tag = "privatemessagingpopup",
                 .Title = "[/s.dialog_nesmiss_title]",
-                .Message = "[/s.private_msg_convo_limit]",
+                .Message = isSuspended ? "[/s.private_msg_suspended_for]" : "[/s.private_msg_convo_limit]",
                 .Buttons = {popups::OK}});
             return;
         }

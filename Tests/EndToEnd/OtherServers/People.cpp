@@ -501,6 +501,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsSuspendedReadsForHowLong",
             "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
             "people messages; reads You may write letters again in"},
+        {"WhoIsSuspendedKnocksAtNobodysDoor",
+            "bridge 3; close; tell i,91,remainingSuspend,600; person 2020; wait 1; tap Write;"
+            "reads You may write letters again in; lacks You have knocked"},
         {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
             "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
