@@ -4,6 +4,7 @@
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MapNames.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -82,10 +83,12 @@ public:
     FIELD(float, m_Beyond) = 66;                    // the screen's edge, so that the title has its room
     DESCRIBED_END
     void ShowPlayer(int number);
+    int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
 
     void ShowFlagship(const IContextList& fleet);
+    int mShownId = 0;
 };
 DESCRIBE(BattleReportSide)
 
@@ -103,6 +106,7 @@ void BattleReportSide::ShowPlayer(int number) {
         Context::Root().Exists(fmt::format("{}.{}.players", REPORT, m_Team)));
     const Context* player = Context::Root().Exists(PathOf(number));
     if (!players || !player) return;
+    mShownId = player->GetValueOrElse("id", 0);
     const float side = m_IsAtRight ? 1.f : -1.f, half = static_cast<float>(Object().Get<Widget>()->Width()) / 2,
                 edge = side * half;
     // On a narrow screen it is smaller, so that the title has its room.
@@ -138,10 +142,13 @@ void BattleReportSide::ShowPlayer(int number) {
     ShowFlagship(*fleet);
 }
 
-// The largest of them, and of several the healthiest.
+// The largest of them, and of several the healthiest; of a base its bridge.
 void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     Ref<Context> best;
-    const auto sizeOf = [](const Context& ship) { return ship.GetValueOrElse("type.mass", 0.f); };
+    const auto sizeOf = [](const Context& ship) {
+        const bool isBridge = ship.GetValueOrElse("type.tag", "") == BaseNames::TAG_OUTPOST;
+        return isBridge ? std::numeric_limits<float>::max() : ship.GetValueOrElse("type.mass", 0.f);
+    };
     for (const ContextValue value : fleet.GetValueIterator())
         if (const Ref<Context> ship = value.GetContext(); ship && (!best || sizeOf(*ship) >= sizeOf(*best)))
             best = ship;
@@ -392,10 +399,11 @@ const PlayerResult* BattleReportDialog::Opponent() const {
     return found == mReport->players.end() ? nullptr : &*found;
 }
 
+// Of several enemies the one whose ships are shown.
 void BattleReportDialog::OnLocateClick() {
-    const PlayerResult* opponent = mReport ? Opponent() : nullptr;
-    if (!opponent) return;
-    doors::Maps::ShowBaseOf(ToText(opponent->id));
+    const auto enemy = std::ranges::find(m_Sides, "enemyTeam", [](const auto& side) { return side->m_Team; });
+    if (!mReport || enemy == m_Sides.end()) return;
+    doors::Maps::ShowBaseOf(ToText((*enemy)->ShownId()));
     Close();
 }
 

@@ -11,6 +11,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AReportOfNewShipsLeadsToWhoFought",
             R"(tell v,0,blu,77,0,{"v":9,"weather":"fair","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"NO_SUCH_HULL","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Victory; tap Ilse Varga; reads Befriend"},
+        {"OfTwoEnemiesTheOneWhoseShipsAreShownIsFound",
+            R"(bridge 3; close; tell v,0,blu,77,0,{"v":9,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]},{"id":2003,"playerName":"Jun Okafor","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
+            "tap Jun Okafor; wait 1; tap Find their base; wait 4; press 512 375; reads Jun Okafor"},
         {"AReportThatTheLogDoesNotKnowTellsWhatWasFound",
             R"(tell lg,b9,BOX_MISS_01,2,0; tell v,0,blu,0,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Supply box"},
