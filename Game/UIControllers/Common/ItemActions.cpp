@@ -234,13 +234,14 @@ bool ItemActions::CanFindFleet(const Context& item) {
     return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty();
 }
 
-// Whose sector the player may enter; empty: none of them.
+// Whose sector lets the player in; empty: none of them.
 static std::string ReachableTarget(const Context& item) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
         const std::string target = item.GetValueOrElse(fmt::format("inZezuRoduList.{}", i), "");
         const int sector = FleetLocator::SectorOfActivity(std::string_view(target).substr(0, target.find(':')));
-        if (!target.empty() && (!sectors || sector == 0 || sectors->MissingBridge(sector) == 0)) return target;
+        if (!target.empty() && (!sectors || sector == 0 || sectors->StateOf(sector) == SectorState::OPEN))
+            return target;
     }
     return {};
 }

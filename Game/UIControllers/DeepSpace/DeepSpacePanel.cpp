@@ -21,6 +21,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/EnumNames.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/Depths.h"
@@ -89,6 +90,7 @@ void DeepSpacePanel::OnCreated() {
     const Ref<Context> home = node.Get("home");
     for (const char* key : {"isStatic", "warpingMode", "escortMode", "allowPvP"}) home->SetItem(key, 1);
     for (const char* key : {"slotId", "isLocked", "lockState"}) home->SetItem(key, 0);
+    home->SetPlainText("state", EnumName(SectorState::OPEN));
     home->SetPlainText("shortName", MapNames::Of(doors::Maps::HomeSector()));
 
     if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
@@ -157,8 +159,7 @@ void DeepSpacePanel::UpdateNodes() {
             if (!MetaUtils::IsNonResidentialSectorFromMapNumber(link->Id + 1) || link->IsOrphan()) continue;
             const bool isOuter = link->Parent && MetaUtils::IsNonResidentialSectorFromMapNumber(link->Parent->Id + 1);
             parents[link->Id] = isOuter ? link->Parent->Id : ChartLayout::HOME;
-            const bool isOpen = !events->IsSectorIDLocked(MapOf(link->Id)) && !events->MissingBridge(MapOf(link->Id));
-            open += isOpen ? 1 : 0;
+            open += events->StateOf(MapOf(link->Id)) == SectorState::OPEN ? 1 : 0;
         }
     const Vector2 view = mViewSize = m_View->GetPanel()->ViewSize();
     const ChartLayout::Places places = ChartLayout::Fill(

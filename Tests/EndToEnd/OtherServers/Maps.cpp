@@ -129,6 +129,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; tap Track; close; wait 1;"
             "tap TrackedHandle; reads Always open; tell esd,dym,700,0,0,0,1,600,0.1; reads Opens in; lacks Always open;"
             "tell esd,dym,700,0,0,0,1,0,1; reads Closed for now"},
+        {"ATrackedSectorIsAsOpenAsOnTheChart",
+            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Mirror; wait 1; tap Track; close; wait 1;"
+            "tap TrackedHandle; reads Opens with bridge 5; lacks Open for; tap MapPlace; wait 1; tap Orrin; wait 1; tap Track;"
+            "close; reads Always open; tell esd,ssl,700,1; reads Closed for maintenance; lacks Always open;"
+            "tap MapPlace; reads 1 of 6 sectors open"},
+        {"ASectorSaysThatItClosesOnceThatIsAnnounced",
+            "near; bridge 6; open 1200 30; go 1200; wait 2; tell i,26,sectorActive,1; tell v,26,smt,5,900,1200,1200,1;"
+            "reads Its gate closes in; lacks This sector closes in; wait 4; reads This sector closes in"},
         {"WhoSendsAFleetToSomebodysWreckReadsThatThisIsTheft",
             "near; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; swarm 1; wait 1;"
             "says av,101:50000,0,5,5,0,1; says k,101:50000,2005,14:FERN:Fern,0;"

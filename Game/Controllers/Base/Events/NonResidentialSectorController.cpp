@@ -2,11 +2,13 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/ContextList.h"
+#include "Platform/Base/EnumNames.h"
 
 namespace qd {
 
@@ -45,6 +47,7 @@ NonResidentialSectorController::NonResidentialSectorController(BaseController& b
     : GameController(NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH), mBase(&base) {
     Register<EventSector>("EventSector");
     doors::Maps::EventSectors.SetObject(this);
+    doors::RootView::OnBaseChanged.Add<&NonResidentialSectorController::ShowStates>(this);  // it has the bridge
     Init();
 }
 
@@ -68,7 +71,9 @@ bool NonResidentialSectorController::Dispatch(Tokens line) {
     if (line.size() < 3 || line[0] != "esd") return false;
     int mapId = 0;
     if (FromText(line[2], mapId) && IndexOf(mapId) < 0) throw BadLine("no sector has the map " + std::string(line[2]));
-    return LINES.Dispatch(*this, line) || FleetTemplates::DispatchSector(line);
+    const bool isTaken = LINES.Dispatch(*this, line) || FleetTemplates::DispatchSector(line);
+    ShowStates();
+    return isTaken;
 }
 
 std::string NonResidentialSectorController::GetSectorThemeRedirectString(int mapId) {
@@ -193,6 +198,21 @@ void NonResidentialSectorController::SetBridge(int mapId, int level) {
     if (const Ref<EventSectorLinkData> link = mTree.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
 }
 
+SectorState NonResidentialSectorController::StateOf(int mapId) const {
+    const Ref<EventSector> sector = Find(mapId);
+    if (MissingBridge(mapId) > 0) return SectorState::NEEDS_BRIDGE;
+    if (sector && sector->Node().GetValueOrElse("isLocked", 0) == 1) return SectorState::IN_MAINTENANCE;
+    if (IsSectorInMaintenance(mapId)) return SectorState::CLOSES;
+    return IsSectorIDLocked(mapId) ? SectorState::SHUT : SectorState::OPEN;
+}
+
+// Who is there, or lacks a bridge, reads of a maintenance as well.
+void NonResidentialSectorController::ShowStates() const {
+    for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())
+        sector->Write({{"state", std::string(EnumName(StateOf(sector->MapId())))},
+            {"closes", IsSectorInMaintenance(sector->MapId()) ? 1 : 0}});
+}
+
 int NonResidentialSectorController::MissingBridge(int mapId) const {
     const Ref<EventSector> sector = Find(mapId);
     const int needed = sector ? sector->Node().GetValueOrElse("bridge", 0) : 0;
@@ -248,6 +268,7 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
         .Lock = lockTime,
         .Left = std::clamp(static_cast<double>(lockProgress), 0.0, 1.0)};
     for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>()) ShowMaintenance(*sector);
+    ShowStates();
 }
 
 // Also of a sector that is told of after its maintenance.
@@ -264,6 +285,7 @@ void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const 
 
 void NonResidentialSectorController::UpdateSectorMaintenanceState(bool isActive) {
     CurrentContext()->SetItem("isSectorMaintenanceActive", isActive ? 1 : 0);
+    ShowStates();
 }
 
 bool NonResidentialSectorController::IsSectorInMaintenance(int mapId) const {

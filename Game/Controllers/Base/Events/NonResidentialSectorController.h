@@ -22,6 +22,9 @@ private:
     ActivityMarks mMarks;
 };
 
+// Whether the player's fleets are let into a sector, and what keeps them out. `CLOSES`: maintenance is announced.
+enum class SectorState { OPEN, NEEDS_BRIDGE, IN_MAINTENANCE, CLOSES, SHUT };
+
 // The sectors of events, each at "nonResidentialSectorThemes.INDEX" with all that the server says of it. Its lines
 // begin with "esd". One that has ended keeps its values until its event goes. A job of the root view; main thread.
 class NonResidentialSectorController : public GameController {
@@ -38,6 +41,8 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
+    // The one answer for all that shows a sector; texts read its name at "state" there.
+    SectorState StateOf(int mapId) const;
     int MissingBridge(int mapId) const;  // with which the player may go there; 0: they may now
     // Once no event needs it any more; one that is still there stays.
     void RemoveExistingSector(int mapId);
@@ -87,6 +92,7 @@ private:
     void AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress);
     void OnWarpGateCountComplete(int mapId) const;
     void ShowMaintenance(EventSector& sector) const;
+    void ShowStates() const;
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);

@@ -98,8 +98,8 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
         return "[/s.map_sector_alliance]";
     for (const SectorRule& rule : RULES)
         if (!IsAllowed(fleet->Id(), mapId, rule.List)) return std::string(rule.WhyNot);
-    const bool isLocked = sector && sector->Node().GetValueOrElse("isLocked", 0) == 1;
-    if (isLocked || events->IsSectorInMaintenance(mapId)) return "[/s.map_sector_maintenance]";
+    const SectorState state = events->StateOf(mapId);
+    if (state == SectorState::IN_MAINTENANCE || state == SectorState::CLOSES) return "[/s.map_sector_maintenance]";
     if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
     return way == By::GATES || events->CanWarp(from, mapId) ? "" : "[/s.map_sector_no_jump]";
 }

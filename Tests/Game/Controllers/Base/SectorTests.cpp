@@ -166,6 +166,30 @@ TEST_F(EventSectorTest, AppearMoveAndEnd) {
     EXPECT_TRUE(Sectors->IsSectorInMaintenance(800) && !Sectors->IsSectorInMaintenance(700));
 }
 
+// All that shows a sector reads this.
+TEST_F(EventSectorTest, SayWhoIsLetIn) {
+    Context::Root().SetItem("instances.base.Outpost.type.level", 3);
+    TellSectors(Start(700, 100));
+    const std::pair<const char*, const char*> LINES[] = {{"esd,dym,700,0,0,0,0,600,0.1", "OPEN 0"},
+        {"esd,dym,700,0,0,0,1,600,0.1", "SHUT 0"}, {"esd,dym,700,0,0,0,0,600,0.1", "OPEN 0"},
+        {"esd,ssl,700,1", "IN_MAINTENANCE 0"}, {"esd,ssl,700,0", "OPEN 0"}, {"esd,brl,700,4", "NEEDS_BRIDGE 0"}};
+    const auto state = [] {
+        return Shown("[nonResidentialSectorThemes.6.state] [nonResidentialSectorThemes.6.closes]");
+    };
+    EXPECT_EQ(state(), "SHUT 0") << "nobody has opened it";
+    for (const auto& [line, shown] : LINES) {
+        TellSectors(line);
+        EXPECT_EQ(state(), shown) << line;
+    }
+    Context::Root().SetItem("instances.base.Outpost.type.level", 4);
+    doors::RootView::OnBaseChanged.Raise();
+    EXPECT_EQ(state(), "OPEN 0");
+    Sectors->UpdateSectorMaintenance("700", 10, 100, 1);
+    EXPECT_EQ(state(), "OPEN 0") << "it isn't announced yet";
+    Sectors->UpdateSectorMaintenanceState(true);
+    EXPECT_EQ(state(), "CLOSES 1");
+}
+
 // What a target may drop is marked for each activity, and nothing is left in the end.
 TEST_F(EventSectorTest, MarkTheirTargetsAndWhatThoseDrop) {
     for (const char* item : {"ItemA", "BoxA"}) Define(item, {{"inZezuRoduCount", 0}});
