@@ -79,6 +79,10 @@ private:
 
     void SetState(std::string_view state) { Context::Root().SetItem(STATE, state); }
 
+    void EnableButtons(bool areEnabled) {
+        for (const auto& button : m_PurchaseButtons) button->SetButtonEnabled(areEnabled);
+    }
+
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
     bool mHasEnded = false;  // the player has enough, or its time is over
@@ -144,12 +148,12 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
         / 1000;
     if (!record.IsSubsequent)
         mDelay = std::min(delay, std::max(blitz->RemainingTime() - MINIMUM_BLITZ_DELAY_DURATION, 0.f));
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(mDelay <= 0);
+    EnableButtons(mDelay <= 0);
 }
 
 void BlitzDialogController::OnFrame() {
     if (mDelay <= 0 || (mDelay -= TimeManager::GetDt()) > 0) return;
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(!mBuying->IsWaiting());
+    EnableButtons(!mBuying->IsWaiting());
 }
 
 void BlitzDialogController::ShowShips(Context& node) const {
@@ -278,12 +282,12 @@ void BlitzDialogController::Buy(bool isMultiple) {
     Context::Root().SetItem("dialog.blitz.bought", isMultiple ? mBlitz->Node().GetValueOrElse("multiple.count", 1) : 1);
     (void)mBuying->Begin(mBlitzId, Call::Make<&BlitzDialogController::OnBuyEnded>(this));
     SetState("waiting");
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(false);
+    EnableButtons(false);
 }
 
 void BlitzDialogController::OnBuyEnded() {
     SetState("");
-    for (const auto& button : m_PurchaseButtons) button->SetEnabled(mBlitz && mBlitz->RemainingTime() > 0);
+    EnableButtons(mBlitz && mBlitz->RemainingTime() > 0);
 }
 
 void BlitzDialogController::OnGetBuyResult() {
