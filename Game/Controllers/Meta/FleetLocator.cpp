@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Events/SectorEvents.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
@@ -76,6 +77,18 @@ bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int target
         && shown->FindTarget(target);
 }
 
+// Not all targets of an event fly in its sector. Who does is told with that sector's activity.
+static bool MayFlyOn(int sector, std::string_view type) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
+    const bool isOfEvents = activities && MetaUtils::IsNonResidentialSector(sector);
+    const auto* activity = isOfEvents ? activities->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(sector))
+                                      : nullptr;
+    const std::string named = activity ? activity->Node().GetValueOrElse("targetList", "") : "";
+    const auto fleets = Split(named, ';');
+    return named.empty() || std::ranges::find(fleets, type) != fleets.end();
+}
+
 void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
     if (target.SoughtBy == FleetTarget::By::ITSELF) return LocateSpecificFleetFromType(target.Type, target.Tags);
     const Context* definition = TemplateOf(target.Type);
@@ -89,6 +102,8 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     const bool isOnSector = target.IsOnSector();
     if (CheckFleetOnCurrentView(target, targetSector, isOnSector)) return;
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    if (isOnSector && target.SoughtBy == FleetTarget::By::TEMPLATE && !MayFlyOn(targetSector, target.Type))
+        return LocateSpecificFleetFromType(target.Type, {});
     if (isOnSector && sectors && sectors->MissingBridge(targetSector) > 0)
         OpenDialog<DeepSpaceInitData>(targetSector);  // the star chart says what is in the way
     else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
@@ -103,6 +118,10 @@ int FleetLocator::SectorOfActivity(Text id) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
     const auto* activity = activities ? activities->Find(id) : nullptr;
+    const Ref<NonResidentialSectorEventController> event = activity
+        ? dynamic_cast<NonResidentialSectorEventController*>(activity->Event())
+        : nullptr;
+    if (event) return event->SectorToGoTo();
     int sector = 0;
     if (activity) (void)FromText(activity->Node().GetValueOrElse("targetSector", ""), sector);
     return sector;
@@ -203,7 +222,11 @@ void FleetLocator::FindOnShownMap() {
     IShownMap* shown = doors::Maps::Shown();
     const int mapId = std::exchange(mMapToShow, 0);
     if (!shown || shown->ShownController().MapId() != mapId) return;  // or the player looks at something else
-    if (!shown->FindTarget(mShown)) DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
+    if (shown->FindTarget(mShown)) return;
+    // others of its kind may fly elsewhere
+    if (mShown.SoughtBy == FleetTarget::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))
+        LocateSpecificFleetFromType(mShown.Type, {});
+    else DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
 }
 
 static void TellNotFound(std::string_view text) {

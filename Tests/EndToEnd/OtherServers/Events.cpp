@@ -14,6 +14,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,0; tell s,101,linkBaseEncounter,RAID; tap Thornback hunt; wait 1;"
             "tap TargetsTab; lacks Show the sector; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID; tell v,881,nrs,700,x;"
             "tell v,881,et,0,0,300,400,0,0; tell v,881,end; reads Show the sector"},
+        {"TargetsOfAHuntAreFoundAlsoWhereTheyFlyOutsideOfItsSector",
+            "bridge 6; hunt 300; wait 2; close; tell s,104,targetList,FLT_08; tap Thornback hunt; wait 1; tap TargetsTab; wait 1;"
+            "tap EventTarget(Clone)/Find; reads Orrin; reads Level 10; lacks No trace"},
+        {"AFleetWithAPartIsSoughtInTheSectorOfItsHunt",
+            "mission MIS_NAV_TEC_13; hunt 300; wait 2; close; tell v,14,ppd,SECTOR_800; tell v,14,ppd,SECTOR_900; tap Workshop;"
+            "wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find a fleet; reads Attack; lacks No trace"},
         {"TargetsOfAHuntAreFoundWhereItsEncounterIsThoughThatIsToldWhileItIsLookedAt",
             "bridge 6; hunt 300; wait 2; close; tell i,104,targetSector,0; tell s,104,linkBaseEncounter,RAID; tap Thornback hunt;"
             "wait 1; tap TargetsTab; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID; tell v,881,nrs,800;"
