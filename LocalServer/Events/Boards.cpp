@@ -159,7 +159,7 @@ std::string Boards::PlayerText(const Row& row, const Player& viewer) const {
     const Player* player = mCommunity.GetHall().GetWorld().Find(row.Who);
     return fmt::format("{};{};{};{};{};{}:{};{};{};{};{};{}", row.Who, PlainName(profile.Name), profile.Level,
         profile.Home, row.Score, profile.AllianceId, PlainName(profile.AllianceTag),
-        player ? std::max(RestSeconds(*player), 0) : 0, row.Place, row.Change, row.Place - 1, profile.VipRank);
+        player ? std::max(RestSeconds(*player), 0) : 0, row.Place, row.Change, row.Place, profile.VipRank);
 }
 
 // ---- Questions ----

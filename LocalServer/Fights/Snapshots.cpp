@@ -272,8 +272,8 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship) const {
         beam.targetMode = 0;
         beam.maxRange = weapon.Far + ship.Radius;
         beam.active = true;
-        beam.firePosX = ship.Place.x + mMiddle.x;
-        beam.firePosY = ship.Place.y + mMiddle.y;
+        const Vector2 end = (weapon.Prey ? weapon.Prey->Place : weapon.Hit.front()->Place) + mMiddle;
+        beam.firePosX = end.x, beam.firePosY = end.y;
         if (weapon.Prey) beam.targetIds.Add() = static_cast<uint32_t>(weapon.Prey->Id);
         else
             for (const Ship* hit : weapon.Hit) beam.targetIds.Add() = static_cast<uint32_t>(hit->Id);

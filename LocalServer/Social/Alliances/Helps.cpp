@@ -10,9 +10,20 @@ namespace qd::server {
 static constexpr int64_t A_MINUTE = 60'000;
 
 // What is made, by its type; the building itself, if that says enough.
-static std::string MadeBy(const Definitions& known, const BaseObject& object) {
-    const std::string about(Split(object.Work.About, ';')[0]);
+static std::string MadeBy(const Definitions& known, const Base& base, const BaseObject& object) {
+    std::string about(Split(object.Work.About, ';')[0]);
+    int id = 0;
+    if (const BaseObject* ship = FromText(about, id) ? base.Find(id) : nullptr) about = ship->Type;
     return known.Find(about) ? about : object.Type;
+}
+
+// Its owner reads how a fleet is called, if it has a name.
+static std::string NameOfHelped(const Definitions& known, const Base& base, const BaseObject& object) {
+    int id = 0;
+    const BaseObject* fleet = object.Work.Tag == "repairfleet" && FromText(object.Work.About, id) ? base.Find(id)
+                                                                                                  : nullptr;
+    const std::string_view name = fleet ? TextIn(fleet->Values, "name") : "";
+    return name.empty() ? MadeBy(known, base, object) : WordOf(name);
 }
 
 int64_t Alliances::AfterSeconds(const std::vector<float>& span, std::string_view question, int64_t now) const {
@@ -27,7 +38,7 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
     help.Id = mCommunity.Record().NextId++;
     help.Next = AfterSeconds(mRules.Help.FirstAfter, fmt::format("help {}", help.Id), now);
     const CaptainsWork asked{help.Id, player.Id, object.Work.Tag, object.Type};
-    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), object)));
+    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), player.Base, object)));
     std::string lines;
     AppendHelp(lines, object);
     mCommunity.TellBase(player, lines);
@@ -45,7 +56,7 @@ std::string Alliances::HelpLines(const Player& viewer) const {
             const bool hasHelped = std::ranges::count(help.Helpers, viewer.Id) > 0;
             if (!help.Id || hasHelped || std::ssize(help.Helpers) >= mRules.Help.Helpers) continue;
             const CaptainsWork asked{help.Id, owner->Id, object.Work.Tag, object.Type};
-            lines += WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), object));
+            lines += WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), owner->Base, object));
         }
     }
     return lines;
@@ -86,7 +97,8 @@ bool Alliances::GiveHand(Player& owner, BaseObject& object, int helper) {
     std::string lines;
     AppendLine(lines, "aa", object.Id, work.Tag, std::max(static_cast<int>(std::ceil(left)), 0));
     AppendHelp(lines, object);
-    AppendLine(lines, 'v', -1, "ah", helper, work.Tag, object.Id);
+    AppendLine(lines, 'v', -1, "ah", helper, work.Tag,
+        NameOfHelped(mCommunity.GetHall().GetDefinitions(), owner.Base, object));
     if (std::ssize(helpers) == mRules.Help.Helpers) lines += "v,-1,ahf\n";
     mCommunity.TellBase(owner, lines);
     return true;

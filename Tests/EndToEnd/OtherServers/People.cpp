@@ -116,7 +116,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; member 11; wait 3; close; social alli client msg 11 t,7001,AlliancePlayerActivity;"
             "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,craft;"
             "social alli client msg 11 s,7001,moduleClass,MOD_REB_WOR_01;"
-            "social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafts: Tinker's crate"},
+            "social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafts: Tinker's crate;"
+            "social alli client msg 11 t,7002,AlliancePlayerActivity; social alli client msg 11 s,7002,owner,2003;"
+            "social alli client msg 11 s,7002,activityName,refitship; social alli client msg 11 s,7002,moduleClass,ShipFactoryA;"
+            "social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refits: Pike"},
         {"WhoCanBlockNobodyElseReadsSoWhereTheyTried",
             "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; chat full list 1:a:0;"
             "reads cannot ignore any more"},

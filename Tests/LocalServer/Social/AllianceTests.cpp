@@ -261,6 +261,30 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     EXPECT_EQ(Come("Ada").Base.Find("MOD_REB_WEL_01")->Work.Help.Helpers, helpers);
 }
 
+TEST_F(AllianceTests, WhoAsksForHelpSaysWhatIsMade) {
+    Start(true);
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    Say(ada, "alli base join 11"), Say(ben, "alli base join 11");
+    int ship = 0;
+    Network::Run([&] { ship = server::BaseChange(ada.Base, mServer->GetDefinitions()).Make("HullA").Id; });
+    server::BaseObject& lab = *ada.Base.Find("MOD_REB_WEL_01");
+    const struct {
+        const char* Work;
+        std::string About;
+        const char* Made;
+    } ROWS[] = {{"conship", fmt::format("{};LB_01:X;", ship), "HullA"}, {"refitship", ToText(ship), "HullA"},
+        {"craft", "RECIPE_TOK_BOX_01", "RECIPE_TOK_BOX_01"}, {"upgrade", "", "MOD_REB_WEL_01"}};
+    for (const auto& row : ROWS) {
+        lab.Work = {
+            .Tag = row.Work, .Seconds = 10'000, .End = Clock::UnixMilliseconds() + 10'000'000, .About = row.About};
+        Told(ben);
+        Network::Run([&] { People().Obey(ada, fmt::format("c {} h,{}", lab.Id, row.Work)); });
+        const std::string told = Told(ben);
+        EXPECT_NE(told.find(fmt::format(",activityClass,{}\n", row.Made)), std::string::npos)
+            << row.Work << ": " << told;
+    }
+}
+
 TEST_F(AllianceTests, IsFoundByQuestionsThatNameTheirAnswer) {
     Start();
     server::Player& ada = Come("Ada");

@@ -17,12 +17,21 @@ DESCRIBE_RECORD(BattleResultDescr)
 
 // ---- Reading ----
 
+template <class T> static int MeanHealth(const std::vector<T>& parts) {
+    float sum = 0;
+    for (const T& part : parts) sum += part.health;
+    return parts.empty() ? 0 : static_cast<int>(sum / static_cast<float>(parts.size()));
+}
+
 Ref<BattleResultDescr> BattleResultDescr::LoadFromJSON(std::string_view json, std::string_view battleId) {
     if (json.empty()) return nullptr;
     const auto report = New<BattleResultDescr>();
     if (!JSONUtils::Deserialise(json, *report, "Read battle result: " + std::string(battleId))) return nullptr;
     report->BattleID = battleId;
     report->NamePlayers();
+    for (PlayerResult& player : report->players)
+        if (player.health == PlayerResult::NOT_TOLD)
+            player.health = player.ships.empty() ? MeanHealth(player.modules) : MeanHealth(player.ships);
     if (report->version >= 8) report->FindMostValuable();
     return report;
 }

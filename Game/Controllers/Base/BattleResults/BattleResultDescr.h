@@ -54,7 +54,7 @@ struct PlayerResult {
     FIELD(int, scoreDelta) = 0;  // medals
     FIELD(int, resCap) = 0;      // what its ships can carry
     FIELD(int, isAtt) = 0;
-    FIELD(int, health) = 0;  // percent
+    FIELD(int, health) = 0;  // percent; where a server doesn't tell it, the mean of its ships or else modules
     FIELD(int, recoveredHealth) = 0;
     FIELD(std::string, allianceTag);
     FIELD(int, baseLevel) = 0;
@@ -70,7 +70,8 @@ struct PlayerResult {
     FIELD(std::optional<std::vector<int>>, stars);
     DESCRIBED_END
 
-    bool IsMostValuable = false;  // of a side with several
+    static constexpr int NOT_TOLD = -1;  // a health
+    bool IsMostValuable = false;         // of a side with several
     bool IsLocalPlayer() const;
     static constexpr int FIRST_PLAYER = 1000;  // below are computers
     bool IsComputer() const { return id < FIRST_PLAYER; }

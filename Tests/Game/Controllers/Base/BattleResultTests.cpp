@@ -70,7 +70,7 @@ TEST_F(BattleResultTest, WritesWhatDialogsShow) {
         {%id%:2002,%playerName%:%Ben%,%side%:1,%contribution%:30,%isAtt%:1},
         {%id%:1001,%playerName%:%Kim_[/s.x]%,%allianceTag%:%AB%,%side%:1,%contribution%:30,%isAtt%:1,%outcome%:1,%scoreDelta%:-3,%resCap%:1000,%health%:80,%recoveredHealth%:100,
             %res%:[{%i%:%Ore%,%h%:600,%s%:600}],%ships%:[{%i%:%HullA%,%h%:80,%r%:100,%s%:%%},{%i%:%HullA%,%h%:10}]},
-        {%id%:7,%playerName%:%IVRA%,%side%:2,%templateId%:%Rock%}]})");
+        {%id%:7,%playerName%:%IVRA%,%side%:2,%templateId%:%Rock%,%health%:-1,%ships%:[{%h%:70},{%h%:25}]}]})");
     ASSERT_TRUE(report);
     Context& entry = *Context::Root().Get("entry");
     entry.SetItem("replay", "theirs");
@@ -80,6 +80,7 @@ TEST_F(BattleResultTest, WritesWhatDialogsShow) {
         {"[result.playerTeam.players.1.name]", "Ben"},
         {"[result.enemy.targetLevel]", "4"},
         {"[result.enemy.fleetTemplate]", "Rock"},
+        {"[result.enemy.health]", "47"},
         {"[result.playerTeam.players.0.mvp][result.playerTeam.players.1.mvp][result.enemy.mvp]", "010"},
         {"[result.isCoop][result.hasAI][result.playerIsAtt]", "111"},
         {"[result.playerTeam.players.0.fleet.0.health]", "10"},
