@@ -504,6 +504,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsSuspendedReadsForHowLong",
             "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
             "people messages; reads You may write letters again in"},
+        {"ALeaderIsMissedWhoseRankIsToldLast",  // away for four days; others may be away for two weeks
+            "bridge 3; close; tell s,16,allianceId,77; social alli client msg 77 t,5000,AllianceInfo;"
+            "social alli client msg 77 t,5001,AllianceMember; social alli client msg 77 s,5001,playerId,2001;"
+            "social alli client msg 77 s,5001,rank,9001; social alli client msg 77 l,5001,seen,1797907500;"
+            "social alli client msg 77 t,5002,AllianceMember; social alli client msg 77 s,5002,playerId,1001;"
+            "social alli client msg 77 t,9001,AllianceRank; social alli client msg 77 i,9001,level,0;"
+            "social alli client msg 77 hs; reads Your leader is away"},
         {"WhoIsSuspendedKnocksAtNobodysDoor",
             "bridge 3; close; tell i,91,remainingSuspend,600; person 2020; wait 1; tap Write;"
             "reads You may write letters again in; lacks You have knocked"},

@@ -195,6 +195,8 @@ void AllianceController::ResponseOnFullDataSent() {
     mFullData = true;
     for (const Ref<ObjectController>& object : std::exchange(mFormer, {}))
         if (!object->IsDisposed()) object->Dispose();
+    // Leaders are missed sooner, and ranks may have come last.
+    for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateInactiveProcess();
     Refresh();
     AskAbout(mAllianceId);  // its rank
     OnAllianceUIRefresh.Raise(true, "overview");

@@ -51,13 +51,13 @@ public:
     MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
     void ShowActions(const MemberActions& actions) const;
     void UpdateTimes() const;  // how long they have belonged to it, and been away
+    void UpdateInactiveProcess();
 private:
     void ResponseOnRank(Text rankId);
     void ResponseOnSeen(int64_t seconds);  // since 1970, as all of these
     void ResponseOnJoined(int64_t seconds);
     void ResponseOnFeedRead(int64_t milliseconds) { mLastFeedReadTime = milliseconds; }
     void ResponseOnVip(Text rank) const;
-    void UpdateInactiveProcess();
     void OnMemberInactive();
     static const PropertyTable<AllianceMemberController> PROPERTIES;
     Countdown mScheduledInactive{*this, "inactive"};
