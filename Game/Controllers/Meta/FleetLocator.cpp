@@ -66,6 +66,7 @@ void FleetLocator::Dispose() {
     Disposable::Dispose();
     Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
     mFinding->Dispose();
+    ShowFinding(false);  // the next session looks for nothing
 }
 
 // True when the map on the screen is the right one and shows it now.

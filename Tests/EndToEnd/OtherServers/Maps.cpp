@@ -7,6 +7,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AFleetThatDefendsItsBaseIsSentNowhere",
             "siege; battle; leave; wait 2; tell s,60,state,ready; tell i,60,launch,1; tap Planet; wait 3; object Ore field;"
             "reads Your fleets are defending your base"},
+        {"WhoLooksForAFleetReadsSoUntilItIsFound",
+            "mission MIS_NAV_TEC_13; close; have BOX_ 2; close; tap Inventory; wait 1; tap Find a fleet with it; wait 3; go 101;"
+            "wait 1; tap KeptSlide/KeptHandle; wait 1; distance 1; tap KeptPanel/Go; reads Looking for the fleet;"
+            "reads The eight; lacks Looking for the fleet"},
         {"APlanetOfAnotherSectorLeadsToThatSectorAndThenHome",
             "near; close; go 100; wait 1; says g,100:201,4050,3100,200,200,true,Gate,200; says pli,101,201; map 201; on 201;"
             "wait 1; tap Sector; on 200; wait 1; tap Sector; on 100"},
