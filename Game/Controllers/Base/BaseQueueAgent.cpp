@@ -8,9 +8,11 @@
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/EquipmentList.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Utils/Stats/SlotRules.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
 namespace qd {
@@ -443,11 +445,21 @@ std::string BaseQueueAgent::RecommendOptimalLabItem(Text techType) const {
     return place + std::string(lab->GetCurrentStateTag());
 }
 
+// As its outfit shows: a slot is free, and not all of its mass is used.
+static bool CanCarryMore(const ModuleController& module) {
+    const Context* type = NodeOf(module).Exists("type");
+    const auto taken = std::ranges::count_if(
+        module.EquipedComponents(), [](const EquipedComponent& entry) { return !TypeNameOf(entry).empty(); });
+    return type && std::ssize(SlotRules::SlotsOf(*type)) > taken
+        && type->GetValueOrElse("maxMass", 0.0f) > NodeOf(module).GetValueOrElse("mass", 0.0f);
+}
+
 // Turrets have most to gain; the one with most room is the first.
 ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     ModuleController *pick = nullptr, *other = nullptr;
     float pickRoom = 0, otherRoom = 0;
     for (const Ref<ModuleController>& module : Modules()) {
+        if (!CanCarryMore(*module)) continue;
         const std::string type = TextOf(*module, "type.type");
         const float room = NodeOf(*module).GetValueOrElse("type.maxMass", 0.0f)
             - NodeOf(*module).GetValueOrElse("mass", 0.0f);
@@ -457,8 +469,7 @@ ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
         } else if (isTurret && room > pickRoom && IsIdle(module.Get())) {
             pick = module.Get();
             pickRoom = room;
-        } else if (!isTurret && !pick && room > otherRoom && !module->GetSlotTypes().empty()
-            && IsModuleIdleOrProducing(*module)) {
+        } else if (!isTurret && !pick && room > otherRoom && IsModuleIdleOrProducing(*module)) {
             other = module.Get();
             otherRoom = room;
         }

@@ -80,8 +80,7 @@ public:
     void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
     // how many there are of each type
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
-    std::vector<std::string> GetSlotTypes() const;  // each once
-    virtual bool CanEquipItem(Text itemId) const;   // the player has one, or can get it
+    virtual bool CanEquipItem(Text itemId) const;  // the player has one, or can get it
     bool CanEquipSkin(const Context& skin) const;
     bool EquipToModule(Text moduleId, Text slotId, Text itemId);  // an order; false when the item can't be had
     const ObjectController& AsObject() const override { return *this; }

@@ -53,15 +53,6 @@ void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) {
 
 // ---- What may stand there ----
 
-std::vector<std::string> ModuleController::GetSlotTypes() const {
-    const std::string all = CurrentContext() ? Node().GetValueOrElse("type.slotTypes", "") : std::string();
-    std::vector<std::string> types;
-    if (all.empty()) return types;
-    for (Text type : Split(all, ','))
-        if (std::ranges::find(types, type) == types.end()) types.emplace_back(type);
-    return types;
-}
-
 bool ModuleController::CanEquipItem(Text itemId) const {
     if (itemId == EMPTY_COMPONENT) return true;
     const Context* item = Context::Root().Exists("objects." + std::string(itemId));

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/ComponentController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/BaseTest.h"
@@ -137,6 +138,20 @@ TEST_F(QueueAgentTest, AdvisesWhatTheWindowBehindItOffers) {
         agent->Update(0);
         EXPECT_EQ(agent->CanBuildModules() || agent->UnresearchedTechReadyForLabType("WEL"), row.IsOffered);
     }
+}
+
+TEST_F(QueueAgentTest, AdvisesToFitOutOnlyWhatCanCarryMore) {
+    auto& bridge = Add("1", "Outpost", 1, 100, {{"type", "MOD_REB_POP_01"}, {"maxMass", 100}});
+    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "it has no slots";
+    Define("Type1", {{"slots", "HI_01"}});
+    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), &bridge);
+    Set("1", "mass", 100);
+    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "it is full";
+    Set("1", "mass", 60);
+    Define("TypeShield", {{"tag", "Component"}});
+    Make<ComponentController>("2", "TypeShield", "Component");
+    ASSERT_TRUE(bridge.Dispatch(Split("e,1,HI_01,2", ',')));
+    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "no slot is free";
 }
 
 }  // namespace qd
