@@ -129,7 +129,7 @@ void PersonActions::OnFoeClick() {
 void PersonActions::Ignore(std::string_view playerId) {
     doors::Chat::SetIgnored(playerId, true);
     const Ref<FriendsController> lists = Lists();
-    if (lists->Holds(FriendsController::List::FOES, playerId))
+    if (lists && lists->Holds(FriendsController::List::FOES, playerId))
         lists->RemoveFrom(FriendsController::List::FOES, playerId);
 }
 

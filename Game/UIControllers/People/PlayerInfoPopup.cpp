@@ -49,7 +49,9 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
     }
     const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr) {
+    auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr;
+    person->SetItem("hasLists", lists ? 1 : 0);  // of foes, and of whom the player trusts
+    if (lists) {
         lists->OnTrustChanged.Add<&PlayerInfoController::ShowTrust>(this);
         ShowTrust();
     }

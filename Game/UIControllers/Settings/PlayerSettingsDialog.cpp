@@ -345,7 +345,11 @@ class PlayerSettingsDialog : public DialogController {
 public:
     void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
 
-    void InitDialog(PlayerSettingsInitData& record) { mTabGroup->SetStartTab(record.StartTab); }
+    void InitDialog(PlayerSettingsInitData& record) {
+        Context::Root().SetItem(
+            "dialog.hasNews", WhatsNewManagerController::Current() ? 1 : 0);  // not every server has
+        mTabGroup->SetStartTab(record.StartTab);
+    }
 
     bool GoTo(PlayerSettingsInitData& record) {
         return record.StartTab.empty() || (mTabGroup->SelectTabByString(record.StartTab), true);

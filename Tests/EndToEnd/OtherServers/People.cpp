@@ -621,6 +621,23 @@ TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
 
+// No news, no invitations, and no lists of foes and of whom one trusts.
+TEST(OtherPeople, NothingIsOfferedThatTheirServerLeavesOut) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("close");
+    game.Server->Change([](server::Rules&, server::World& world) {
+        constexpr std::string_view LEFT_OUT[] = {"WhatsNewManager", "SocialInviteSystem", "Friends"};
+        for (const auto& each : world.Players())
+            std::erase_if(each->Base.Objects,
+                [&](const server::BaseObject& object) { return std::ranges::count(LEFT_OUT, object.Type) > 0; });
+    });
+    player.Play(
+        "join; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks What's new;"
+        "tap Account; lacks Invite friends; close; person 2020; reads Befriend; lacks Make them a foe; lacks May join my;"
+        "tap Block; wait 1; tap Buttons/yes; reads You have blocked them; lacks Do you want to block");
+}
+
 TEST(OtherPeople, WhoMayNotLinkAccountsReadsSoWhenTheyInviteFriends) {
     GameRun game;
     PlayedSteps player(game);
