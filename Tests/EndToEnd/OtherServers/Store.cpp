@@ -106,6 +106,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AnOfferThatShowsItselfNeedsNoVisitToItsStall",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell s,29,saleNotifType,closable; wait 60; reads What else is there?; reads Hardened plate"},
+        {"AnOfferThatIsOverBeforeItsMomentComesDoesntShowItself",
+            "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
+            "tell f,29,iam.remainingTime,10; tell s,29,saleNotifType,closable; wait 60; lacks What else is there?;"
+            "tell f,29,iam.remainingTime,900; tell s,29,iam.id,b; tell s,29,saleNotifType,none; wait 1;"
+            "tell s,29,saleNotifType,closable; wait 40; reads What else is there?"},
+        {"APackThatIsOverBeforeItsMomentComesDoesntShowItself",
+            "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
+            "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
+            "tell f,20,featuredOffer.remainingTime,10; tell s,20,featuredOffer.groupId,a; wait 60; lacks Hardened plate"},
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
         {"WhoMayHaveMoreInTheirLifeBuysThem",

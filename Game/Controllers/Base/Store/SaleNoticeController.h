@@ -30,7 +30,11 @@ public:
     Event<Text> OnSaleNotifIdChanged;
 protected:
     virtual void OnNotifTypeChanged() = 0;  // the notice is to be shown anew, or to go
-    virtual void OnMessageEnded() { OnSaleTimerCompleted.Raise(); }
+    // One that still waits for its moment has missed it.
+    virtual void OnMessageEnded() {
+        ClearActiveIAMId();
+        OnSaleTimerCompleted.Raise();
+    }
 private:
     void SetNotifType(const std::string& name);
     void UpdateIAMTagTheme();
