@@ -118,6 +118,18 @@ TEST(StarChartRun, WhoIsInASectorIsFoundThere) {
     }
 }
 
+// Mirror and others want a larger bridge.
+TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "near; bridge 2; close; launch 60; go 100; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
+        "tell i,JUMPS,jumpBoost_sectorJump,5; wait 1; says flg,101:100100060,HullA,JUMPS; wait 1; tap Chart; wait 1");
+    std::vector<int> marked;
+    for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllBelow<DeepSpaceNode>())
+        if (sector->m_Dashes->Object().IsActive()) marked.push_back(sector->Id());
+    EXPECT_EQ(marked, std::vector{6}) << "Orrin";
+}
+
 TEST(StarChartRun, FitsAWindowThatBecomesSmaller) {
     GameRun game;
     PlayedSteps(game).Play("go 100; tap Chart; wait 1; size 1024 768; wait 1");

@@ -225,11 +225,11 @@ std::map<int, int> DeepSpacePanel::JumpDistances() const {
     const Ref<ProxyFleet> fleet = ChosenFleet();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     const int range = there && there->HasAbility("jumpBoost") ? there->GetFlagship().JumpSectorRange : 0;
-    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    if (range < 1 || !events) return distances;
+    if (range < 1) return distances;
     for (const auto& [id, sector] : mSectors) {
         const int mapId = MapOf(id);
-        if (mapId == MetaUtils::GetSectorMap(there->MapId()) || !events->CanWarp(there->MapId(), mapId)) continue;
+        const bool isHere = mapId == MetaUtils::GetSectorMap(there->MapId());
+        if (isHere || !FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::JUMP).empty()) continue;
         const int jumps = Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         if (jumps <= range) distances[id] = jumps;
     }
