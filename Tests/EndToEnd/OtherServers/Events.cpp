@@ -380,6 +380,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
             "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Sector activity; wait 1; tell v,880,nrs,700;"
             "reads Show the sector"},
+        {"AFightOverASectorNamesWhomItIsAboutThoughThatIsToldWhileItIsLookedAt",
+            "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
+            "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Sector activity; wait 1; tell s,880,targetList,FLT_03;"
+            "reads Convoy; lacks Nobody in particular"},
         {"AFightOverASectorIsAnnounced",
             "bridge 3; level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
             "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Sector activity;"

@@ -123,6 +123,7 @@ void TimedEncounter::OnPropertySet(Text name, const Value& value) {
 
 void TimedEncounter::SetTargets(Text fleets) {
     ListTargets();
+    RequestRefresh();
     FleetTemplates::RequestUnknown(fleets, CallWith<Text>::Make<&TimedEncounter::OnTargetDefined>(this));
 }
 
