@@ -115,9 +115,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
 
 // Its last pieces are more than pieces.
 static bool IsWholeBlueprint(const Context& reward) {
-    const int pieces = reward.GetValueOrElse("type.pieces", 0);
-    return reward.GetValueOrElse("type.tag", "") == "Blueprint" && pieces > 0
-        && BlueprintHelper::GetNumPieces(*reward.Exists("type")) >= pieces;
+    return reward.GetValueOrElse("type.tag", "") == "Blueprint" && BlueprintHelper::IsComplete(*reward.Exists("type"));
 }
 
 void TLCBattleResultDialogController::ShowRewards() const {

@@ -13,16 +13,12 @@ namespace qd {
 
 DESCRIBE(BuyBlueprint)
 
-static bool IsComplete(const Context& blueprint) {
-    return BlueprintHelper::GetNumPieces(blueprint) >= blueprint.GetValueOrElse("pieces", 1);
-}
-
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
     constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has said it
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;
-    if (IsComplete(*blueprint)) return Deal::TellIsOff(blueprint->Process("[name]"));
+    if (BlueprintHelper::IsComplete(*blueprint)) return Deal::TellIsOff(blueprint->Process("[name]"));
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,
         Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(),
         "blueprint_complete")
@@ -32,7 +28,7 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
 
 void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
     const Context* blueprint = DefinitionOf(type);
-    if (!blueprint || IsComplete(*blueprint))
+    if (!blueprint || BlueprintHelper::IsComplete(*blueprint))
         return Deal::TellIsOff(blueprint ? blueprint->Process("[name]") : "");  // an earlier order has completed it
     BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);
 }

@@ -20,6 +20,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -90,7 +91,8 @@ static bool HasInventory() { return HasWorkshop() || ItemActions::HasItems(); }
 static bool HasBlueprints() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) {
-        return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0;
+        const Context* type = plan.CurrentContext() ? plan.Node().Exists("type") : nullptr;
+        return type && BlueprintHelper::GetNumPieces(*type) > 0;
     });
 }
 

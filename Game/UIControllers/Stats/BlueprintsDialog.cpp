@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -57,14 +58,10 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
             .About = about});
     };
     sort.ClearCustomFilters();
-    add("pieces", "BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece", [](const Context& it) {
-        return it.GetValueOrElse("cur", 0) < 1
-            && it.GetValueOrElse("instance.curPieces", 0) < it.GetValueOrElse("pieces", 0);
-    });
-    add("pieces", "BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint", [](const Context& it) {
-        return it.GetValueOrElse("cur", 0) >= 1
-            || it.GetValueOrElse("instance.curPieces", 0) == it.GetValueOrElse("pieces", -1);
-    });
+    add("pieces", "BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece",
+        [](const Context& it) { return !BlueprintHelper::IsComplete(it); });
+    add("pieces", "BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint",
+        [](const Context& it) { return BlueprintHelper::IsComplete(it); });
     if (tab == BlueprintTabs::Hull) return;
     add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", [](const Context& it) {
         const std::string kind = TextAt(it, "blueprintTypeStr");

@@ -8,7 +8,7 @@ namespace qd {
 static bool IsComplete(const Context& entry) {
     const Context* item = DefinitionOf(TextAt(entry, "type.type"));
     const std::string tag = item ? TextAt(*item, "tag") : "";
-    if (tag == "Blueprint") return BlueprintHelper::GetNumPieces(*item) >= item->GetValueOrElse("pieces", 1);
+    if (tag == "Blueprint") return BlueprintHelper::IsComplete(*item);
     const int most = item ? item->GetValueOrElse("lifeTimeCap", -1) : -1;
     return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) >= most;
 }

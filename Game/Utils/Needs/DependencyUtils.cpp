@@ -26,8 +26,8 @@ static std::vector<std::string> RequirementsOf(const Context& object) {
 static DependencyObjectState StateOfBlueprint(const Context& blueprint) {
     const int held = BlueprintHelper::GetNumPieces(blueprint);
     if (held == 0) return DependencyObjectState::UndiscoveredBlueprint;
-    return held < blueprint.GetValueOrElse("pieces", 0) ? DependencyObjectState::UnfinishedBlueprint
-                                                        : DependencyObjectState::CompletedBlueprint;
+    return BlueprintHelper::IsComplete(blueprint) ? DependencyObjectState::CompletedBlueprint
+                                                  : DependencyObjectState::UnfinishedBlueprint;
 }
 
 static DependencyObjectState StateOfResearch(const Context& research) {
@@ -123,6 +123,10 @@ int BlueprintHelper::GetNumPieces(const Context& blueprint) {
 int BlueprintHelper::GetNumPieces(std::string_view typeContext) {
     const Context* blueprint = ContextUtils::GetObjectContextFromStr(typeContext);
     return blueprint ? GetNumPieces(*blueprint) : 0;
+}
+
+bool BlueprintHelper::IsComplete(const Context& blueprint) {
+    return GetNumPieces(blueprint) >= blueprint.GetValueOrElse("pieces", 1);
 }
 
 bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(const Context& object) {

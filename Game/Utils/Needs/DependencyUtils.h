@@ -43,6 +43,7 @@ namespace BlueprintHelper {
 // That the player has: all of them once they know it, though a server may have taken the pieces away by then.
 int GetNumPieces(const Context& blueprint);
 int GetNumPieces(std::string_view typeContext);
+bool IsComplete(const Context& blueprint);
 bool IsBlueprintOrCreatedByBlueprint(const Context& object);
 bool IsBlueprintOrCreatedByBlueprint(std::string_view typeContext);
 }  // namespace BlueprintHelper

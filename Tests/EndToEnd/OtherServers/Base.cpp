@@ -139,6 +139,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
             "tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1; tap Lance;"
             "reads Trident"},
+        {"WhoKnowsABlueprintWithoutItsPiecesStillGetsToTheBlueprints",
+            "bridge 3; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
+            "tell i,BLU_WEA_REB_HUL_SPE_20_01,instance.curPieces,0; wait 2; lacks Blueprints;"
+            "tell i,BLU_HUL_REB_DES_MET_01,cur,1; wait 2; tap Blueprints; wait 1; reads Trident"},
         {"AFormationWhoseBlueprintIsFoundMeanwhileIsListed",
             "mission MIS_NAV_TEC_13; close; tell i,BLU_FRM_WEDGE,cur,0; tell i,BLU_FRM_WEDGE,instance.curPieces,0; tap Fleets;"
             "wait 1; tap Lead/Formation; wait 1; tap Column; reads Two by two; lacks Wedge; tell i,BLU_FRM_WEDGE,instance.curPieces,1; reads Wedge; reads Two by two"},

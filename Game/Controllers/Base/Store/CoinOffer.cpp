@@ -42,7 +42,7 @@ void Limit(Bonus& bonus, const Context& item) {
         const bool isFull = pieces <= bonus.Quantity;
         bonus.Shown = isFull ? "BlueprintFull" : "BlueprintPieces";
         if (isFull) bonus.Quantity = 1;
-        if (BlueprintHelper::GetNumPieces(item) >= pieces) bonus.Quantity = 0;
+        if (BlueprintHelper::IsComplete(item)) bonus.Quantity = 0;
     }
 }
 

@@ -487,7 +487,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
                     ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]"
                     : "[/s.mobile_research_busy]");
         else if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr)
-            remark = blueprint->Process("[instance.curPieces] / [pieces]");
+            remark = ToText(BlueprintHelper::GetNumPieces(*blueprint)) + blueprint->Process(" / [pieces]");
     } else if (isElsewhere) {
         const std::string kinds = TextAt(*item, "equipSlotRestriction");
         if (const Context* kind = DefinitionOf(Split(kinds, ',').front())) remark = kind->Process("[name]");

@@ -61,8 +61,7 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
-    const int pieces = plan ? item->GetValueOrElse("pieces", 0) : 0;
-    if (pieces > 0 && BlueprintHelper::GetNumPieces(*item) >= pieces) {  // that is more than its last piece
+    if (plan && BlueprintHelper::IsComplete(*item)) {  // that is more than its last piece
         Context::Scratch().SetPlainText("s0", NameOf(*plan));
         name = Context::Scratch().Process("[/s.reward_blueprint_complete]");
         quantity = 0;
