@@ -38,6 +38,7 @@ void ActivityNotices::ResponseOnActivity(ZezuRoduActivityController& activity, b
 }
 
 void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
+    mHasChanged = true;  // another one's notice may have waited for it
     const auto found = mSectorActivityItems.find(activityId);
     if (found == mSectorActivityItems.end()) return;
     found->second.Notice.Close();
@@ -57,11 +58,13 @@ void ActivityNotices::Update(float dt) {
 }
 
 // Then that event's notice tells of it.
-static bool HasEvent(const BaseController& base, const ZezuRoduActivityController& activity) {
+static bool IsToldByAnEvent(const BaseController& base, const ZezuRoduActivityController& activity) {
     int sector = 0;
     if (!FromText(activity.Node().GetValueOrElse("targetSector", ""), sector)) return false;
     return base.FindObj<TimedEncounter>([&](const TimedEncounter& event) {
-        return event.Node().GetValueOrElse("targetSector", 0) == sector && event.IsEventInRunningState();
+        return event.Node().GetValueOrElse("targetSector", 0) == sector && event.IsEventInRunningState()
+            && event.CurrentNotifType() != TimedEncounter::NotificationType::None
+            && event.Node().GetValueOrElse("hideNotification", 0) != 1;
     });
 }
 
@@ -70,7 +73,7 @@ static std::string NoticeTypeOf(const BaseController& base, const ZezuRoduActivi
     if (activity.Node().GetValueOrElse("theme.hideInSAD", 0) != 0) return "none";  // it has no name
     const TimedEncounter* event = activity.Event();
     if (!event) {
-        const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !HasEvent(base, activity);
+        const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !IsToldByAnEvent(base, activity);
         return isShown ? activity.Node().GetValueOrElse("activityNotifType", "closable") : "none";
     }
     const TimedEncounter::NotificationType type = event->CurrentNotifType();

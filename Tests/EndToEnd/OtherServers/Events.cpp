@@ -348,6 +348,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tell i,14,act.x.modCount,2;"
             "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
             "tell f,14,act.x.mods.1.multiplier,0.8; wait 1; tap Low Tide; wait 1; tap Low Tide; reads 20% cheaper. This goes on"},
+        {"AnEventWithoutANoticeLeavesThatToTheActivityOfItsSector",
+            "level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell v,880,nrs,700; tell v,880,et,0,0,900,900,0,0;"
+            "tell v,880,end; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200; tell v,14,nrs,x,700;"
+            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; reads Low Tide"},
         {"AnActivityThatIsPutOffOrEndsEarlyIsNoLongerAnnounced",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; reads Low Tide; tell v,14,tm,x,4000,9000,600,600; lacks Low Tide;"
