@@ -312,6 +312,16 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
         game.RunFrames(2);
         EXPECT_EQ(whole->HasBars(), shield < 1);
     }
+
+    // Over a ruin ships fly as over free ground.
+    comms::CombatEntityState destroyed;
+    destroyed.health = 0.f;
+    (*other)->Vitals.TakeIn(destroyed);
+    view.GetScrollCamera()->JumpTo(whole->Pos());
+    game.Wait(1);
+    game.Tap(Vector2(view.GameCamera().WorldToScreen({whole->AbsArea().Center(), 0})));
+    EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has("move={strafe=False"); }, 5));
+    EXPECT_FALSE(game.Server->GetTranscript().Has("attack={target=" + ToText((*other)->ServerIndex()) + "}"));
 }
 
 TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {

@@ -101,7 +101,9 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
 bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const auto* controller = dynamic_cast<const CombatObjectController*>(target.Controller());
-    if (!CanOrder() || !controller || controller->IsFriendlySide() || InputManager::Inst().HasBeenDragged())
+    const auto* building = dynamic_cast<const CombatModuleController*>(controller);
+    if (!CanOrder() || !controller || controller->IsFriendlySide() || InputManager::Inst().HasBeenDragged()
+        || (building && !building->IsTarget()))  // over ruins and fields ships fly
         return false;
     const bool isSwapped = InputManager::Inst().IsTouchInput()
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
@@ -192,8 +194,7 @@ ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
         if (distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
     }
     for (const auto& module : mView.BattleController().Modules()) {
-        const bool isTarget = !module->IsFriendlySide() && !module->Vitals.IsDead() && !module->IsField();
-        ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
+        ControlledEntity* building = module->IsTarget() ? mView.GetEntityFromController(*module) : nullptr;
         if (building && building->AbsArea().Contains(place)) return building;
     }
     return nullptr;

@@ -325,8 +325,7 @@ const ControlledEntity* BattleOrders::BestTarget() const {
             consider(*ship, controller->Vitals.Health());
     }
     for (const auto& module : mView.BattleController().Modules()) {
-        const bool isTarget = !module->IsFriendlySide() && !module->Vitals.IsDead() && !module->IsField();
-        const ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
+        const ControlledEntity* building = module->IsTarget() ? mView.GetEntityFromController(*module) : nullptr;
         if (building) consider(*building, module->Vitals.Health());
     }
     return attacked ? attacked : best;

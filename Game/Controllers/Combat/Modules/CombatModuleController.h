@@ -37,6 +37,7 @@ public:
     bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }
     // Fields are nothing that one must destroy.
     bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }
+    bool IsTarget() const { return !IsFriendlySide() && !Vitals.IsDead() && !IsField(); }  // of the player's ships
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
     bool IsModuleIdle() const { return mAggroIdle; }  // it attacks nobody yet
