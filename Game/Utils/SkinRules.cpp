@@ -98,9 +98,4 @@ std::string ShipPicture(std::string_view type, std::string_view skin) {
     return picture;
 }
 
-bool IsOwned(const Context& skin) {
-    return skin.GetValueOrElse("consumableContext.displayCount", 0) > 0 || skin.GetValueOrElse("cb", 0) == 1
-        || skin.GetValueOrElse("numFree", 0) > 0;
-}
-
 }  // namespace qd::SkinRules

@@ -26,7 +26,6 @@ std::vector<Fitting> SkinsFor(const Context& hullOrModule);
 std::string PictureOf(const Context& look);  // of a building in a skin: the name of its large sprite
 // Of a ship of this type: the name of its icon in that skin. No skin: as it was built.
 std::string ShipPicture(std::string_view type, std::string_view skin);
-bool IsOwned(const Context& skin);  // the player has one, or can make one
 
 }  // namespace SkinRules
 }  // namespace qd

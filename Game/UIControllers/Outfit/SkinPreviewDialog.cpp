@@ -2,6 +2,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -58,8 +59,7 @@ void SkinPreviewDialog::ShowOrder() {
     const Context* skin = mChosen < mChoices.size() ? DefinitionOf(mChoices[mChosen].Skin) : nullptr;
     if (!skin) return;
     const std::string& type = mChoices[mChosen].Skin;
-    const bool isFitted = type == mFitted,
-               isOwned = SkinRules::IsOwned(*skin) || std::ranges::find(mSpare, type) != mSpare.end();
+    const bool isFitted = type == mFitted, isOwned = CanEquip(*skin) || std::ranges::find(mSpare, type) != mSpare.end();
     Write("canWear", !isFitted && isOwned ? 1 : 0);
     const char* order = isOwned ? "[/s.skin_preview_wear]" : "[/s.skin_preview_missing]";
     Context::Root().SetItem("dialog.skins.wear", Context::Root().Process(isFitted ? "[/s.outfit_fitted]" : order));

@@ -12,6 +12,11 @@ int HeldItems(const Context& definition) {
     return definition.GetValueOrElse(tag == "TimeToken" ? "cur" : "consumableInstance.displayCount", 0);
 }
 
+bool CanEquip(const Context& item) {
+    return item.GetValueOrElse("consumableContext.displayCount", 0) > 0 || item.GetValueOrElse("cb", 0) == 1
+        || item.GetValueOrElse("numFree", 0) > 0;
+}
+
 // Calls with the name and amount of each resource.
 static void ForEachResource(const Context& recipe, const auto& visit) {
     const Context* cost = recipe.Exists("cost");

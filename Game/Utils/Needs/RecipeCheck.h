@@ -6,6 +6,7 @@ namespace qd {
 // How many of an item the player could use now: what its stack holds, or the free copies of one that is used again and
 // again.
 int HeldItems(const Context& definition);
+bool CanEquip(const Context& item);          // the player has a free one, or can make one
 bool IsBeingCrafted(const Context& recipe);  // in the player's workshop
 bool IsRecipeListed(const Context& recipe);  // there: the player knows it, and what it is for
 

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/ComponentController.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/Stats/WeaponRange.h"
 
 namespace qd {
@@ -56,9 +57,7 @@ void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) {
 bool ModuleController::CanEquipItem(Text itemId) const {
     if (itemId == EMPTY_COMPONENT) return true;
     const Context* item = Context::Root().Exists("objects." + std::string(itemId));
-    return item
-        && (item->GetValueOrElse("consumableContext.displayCount", 0) > 0 || item->GetValueOrElse("cb", 0) == 1
-            || item->GetValueOrElse("numFree", 0) > 0);
+    return item && CanEquip(*item);
 }
 
 bool ModuleController::CanEquipSkin(const Context& skin) const {

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/WakingCall.h"
@@ -216,9 +217,7 @@ bool BaseShipController::HasPersistentComponent() const {
 bool BaseShipController::CanEquipItem(Text itemType) const {
     if (itemType == EMPTY_COMPONENT) return true;
     const Context* item = Context::Root().Exists("objects." + std::string(itemType));
-    return item
-        && (item->GetValueOrElse("consumableContext.displayCount", 0) > 0 || item->GetValueOrElse("cb", 0) == 1
-            || item->GetValueOrElse("numFree", 0) > 0);
+    return item && CanEquip(*item);
 }
 
 // Each restriction is a list with commas; an empty one doesn't restrict.

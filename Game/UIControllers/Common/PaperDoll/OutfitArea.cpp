@@ -9,6 +9,7 @@
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -274,7 +275,7 @@ void OutfitArea::OnSkinPreviewPressed() {
         type, slot->Item, CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this));
     if (const Context* wearer = Context::Root().Exists(type))
         for (const SkinRules::Fitting& fitting : SkinRules::SkinsFor(*wearer))
-            if (!SkinRules::IsOwned(*DefinitionOf(fitting.Skin)) && CanPickUp(fitting.Skin))
+            if (!CanEquip(*DefinitionOf(fitting.Skin)) && CanPickUp(fitting.Skin))
                 record->Spare.push_back(fitting.Skin);
     UIManager::Inst().QueueDialog(record);
 }
