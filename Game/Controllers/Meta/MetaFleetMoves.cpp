@@ -96,8 +96,8 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
 }
 
 void MetaFleetController::ResetState() {
+    ForgetTarget();  // first: whoever hears of the rest looks at whom it hunts
     SetActivityState(ACTIVITY_IDLE);
-    ForgetTarget();
     if (mJoin.IsRunning()) mJoin.Stop();
 }
 

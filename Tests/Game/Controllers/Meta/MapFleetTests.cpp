@@ -364,6 +364,28 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
     EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "");
 }
 
+// Its label is written anew as its state changes, and says whom it hunts.
+TEST_F(MapFleetTest, HuntsNobodyOnceItIsSaidToRest) {
+    struct Label : Disposable {
+        void Write() { Hunts = Fleet->Target(); }
+
+        Ref<MetaFleetController> Fleet;
+        bool Hunts = false;
+    };
+
+    Follow(100);
+    Add("8", "5000");
+    MetaFleetController& fleet = Add("7", "5001");
+    const auto label = New<Label>();
+    label->Fleet = &fleet;
+    fleet.OnTarget.Add<&Label::Write>(label.Get());
+    fleet.OnActivityStateChanged.Add<&Label::Write>(label.Get());
+    Tell("mi,7,8,1,0,0,50,50,0,5000,0");
+    EXPECT_TRUE(label->Hunts);
+    Tell("i,7,1,1,0");
+    EXPECT_FALSE(label->Hunts);
+}
+
 TEST_F(MapFleetTest, TellsWhatItIsAbout) {
     struct Listener : Disposable {
         void Note(PeaceState state, float delay) {
