@@ -280,13 +280,16 @@ void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjec
             use(*object, *object->Shown());
 }
 
+// At a market, for example, a fleet is out of reach.
+static bool MayBeChosen(const MetaObject& shown) { return shown.HasEvents() && !shown.IsDisabled(); }
+
 MetaObject* MetaView::FindTouched(const Vector2& screen) const {
     constexpr float FINGER = 20;  // half its width, in units of the interface
     const Vector2 finger(GameCamera().ScreenToWorld({screen, 0}));
     std::pair nearest(FINGER, 0.f);  // how far it is from its edge, and from its middle
     MetaObject* found = nullptr;
     ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
-        if (!shown.HasEvents() || shown.IsDisabled()) return;
+        if (!MayBeChosen(shown)) return;
         const float far = distance(ToDisplayPos(shown.Pos()), finger) / Unit();
         const std::pair place(std::max(far - shown.SeenSize() / 2, 0.f), far);
         if (place < nearest) {
@@ -476,7 +479,7 @@ bool MetaView::MultiObjectSelect() {
     const auto choice = New<MultiObjectSelectInitData>();
     size_t outposts = 0;  // they come first
     ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
-        const auto area = OnScreen(shown);
+        const auto area = MayBeChosen(shown) ? OnScreen(shown) : std::nullopt;
         if (!area || !area->Overlaps(touched)) return;
         const bool isOutpost = dynamic_cast<const MetaOutpost*>(&shown);
         const auto place = isOutpost ? choice->Objects.begin() + static_cast<std::ptrdiff_t>(outposts++)

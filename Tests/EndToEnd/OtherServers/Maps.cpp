@@ -368,6 +368,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; near; bridge 4; close; launch 60; launch 61; go 101; wait 3; swarm 1;"
             "says m,101:50000,1003,62,1004,62,0,100000,0; says m,101:100100061,1003,62,1004,62,0,100000,0; wait 1;"
             "tap 000000060; wait 1; key 27; over Long 1; wait 2; hold 645 458; tap Scout · Level 1; reads than Vanguard"},
+        {"NobodyIsAskedWhetherTheyMeantAFleetThatTrades",
+            "size 1280 800; near; bridge 4; close; go 101; wait 1; swarm 1; wait 1; says bm,101:201,2500,140,0,600000,600000;"
+            "says ac,101:50000,1002,5,0,101,p; says an,101:50000,Rooks,5,Ann,9,0:0,0,; says i,101:50000,2500,140,0;"
+            "says bm,101:50000,201,BlackMarket; wait 1; over 101:201 0; wait 1; hold 715 390; reads Dock;"
+            "lacks Ann · At a market"},
         {"WhoGoesBackFromThatQuestionStaysOnTheMap",
             "size 1280 800; near; close; go 101; swarm 500; wait 1; hold 1200 400; reads Scout · Level 1; key 27;"
             "lacks Scout · Level 1; reads Aurelle"},
