@@ -126,7 +126,8 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
     SetAlliance(alliance);
     Classify();
     OnVIPRankSet.Raise();
-    if (mFlagship.IsOfAlliance && mFlagship.RequiresCaptaincy) SetForcedRecall(captaincy == "0");
+    mHasCaptain = captaincy != "0";
+    UpdateForcedRecall();
     OnNameAttrSet.Raise();
 }
 
@@ -241,7 +242,7 @@ void MetaFleetController::ResponseOnVarAttr(
         OnMessageForViewRecieved(MessageForView::CollectCargo);
         if (isFull) OnMessageForViewRecieved(MessageForView::CargoFull);
     }
-    if (mFlagship.IsOfAlliance) SetForcedRecall(health == 0);
+    UpdateForcedRecall();
     DriftIfWreck();
 }
 
@@ -256,6 +257,7 @@ void MetaFleetController::ResponseOnFlagship(LineSubject, Text flagship, Text ab
         mFlagship.IsOfAlliance = is("isAllianceFlagship", 0);
         mFlagship.RequiresAllianceToLaunch = is("requiresAllianceToLaunch", 1);
         mFlagship.RequiresCaptaincy = is("requiresCaptain", 1);
+        UpdateForcedRecall();
     }
     const Context* component = HasAbility("jumpBoost");
     if (!component) return;
@@ -271,8 +273,11 @@ const Context* MetaFleetController::HasAbility(Text name) const {
                                                                                                             : nullptr;
 }
 
-void MetaFleetController::SetForcedRecall(bool isForced) {
-    mForcedRecall = isForced;
+// Each of its lines tells a part of the reasons.
+void MetaFleetController::UpdateForcedRecall() {
+    const bool isLeaderless = mFlagship.RequiresCaptaincy && !mHasCaptain;
+    const bool isForced = mFlagship.IsOfAlliance && (isLeaderless || Health() == 0);
+    if (std::exchange(mForcedRecall, isForced) == isForced) return;
     OnFlagshipFleetForceRecall.Raise(isForced);
     TriggerContextMenuStateChange();
 }

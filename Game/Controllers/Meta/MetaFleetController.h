@@ -77,7 +77,6 @@ public:
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
     const Context* HasAbility(Text name) const;          // the component that gives it; null without it
     bool ForcedRecall() const { return mForcedRecall; }  // its alliance's flagship can't stay
-    void SetForcedRecall(bool isForced);
     const std::string& ModifierCache() const { return mModifierCache; }
 
     // ---- What it does ----
@@ -159,6 +158,7 @@ private:
     void ResponseOnInitialPropertiesCompleted();
     void OnAllDataRecieved();
     void Classify();
+    void UpdateForcedRecall();
     std::string Label();
     void OnBattleParticipantChange(Context& /*battle*/) { OnFreeBattleSlotsChanged.Raise(FreeBattleSlots()); }
 
@@ -222,6 +222,7 @@ private:
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;
+    bool mHasCaptain = true;        // who leads it, among their alliance
     bool mIsTargetPending = false;  // the server hasn't told of that object yet
     bool mIsWarpUninterruptable = false;
     bool mHasNewName = false;  // the next cargo was there before

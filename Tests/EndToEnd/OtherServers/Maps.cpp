@@ -300,7 +300,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "over 101:50000 0.3; object 101:50000; wait 1; says th,101:50000,1001,; reads Stolen cargo;"
             "says th,101:50000,,; lacks Stolen cargo; says flg,101:100100060,FLAGS,;"
             "says an,101:100100060,Vanguard,3,Captain,1,0:0,0,; tap 000000060; reads Only captains;"
-            "object Ore field; reads Dig; reads Only captains"},
+            "says av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; reads Only captains"},
         {"AForgottenBookmarkLeavesItsList",
             "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
             "tap Remove; reads You find it again here"},
