@@ -112,7 +112,9 @@ void BookmarkTagController::Dispose() {
     if (IsDisposed()) return;
     Context& root = Context::Root();
     const std::string shown = std::string(BOOKMARK_HUD_PATH) + ".template";
-    if (!mTypeName.empty() && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
+    const Ref<BookmarkTagController> target = Target();
+    const bool isOther = target && target.Get() != this;  // of the same kind, with other tags
+    if (!mTypeName.empty() && !isOther && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
     BaseBookmarkController::Dispose();
 }
 
