@@ -85,6 +85,7 @@ void MetaFleetController::OnCompleteJoin() {
 }
 
 void MetaFleetController::ResponseOnBattleCancelled() {
+    ForgetTarget();  // it has met it
     if (mJoin.IsRunning()) mJoin.Stop();
     Node().SetItem("battle.battleInstance", ">/static.emptyCombatInstance");
     MetaObjectController::ResponseOnBattleCancelled();

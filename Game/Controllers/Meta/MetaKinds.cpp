@@ -29,7 +29,7 @@ void SectorController::RegisterTypes() {
     Register<SectorPlanetController>("Planet");
     Register<SectorStarController>("Star");
     Register<PlanetCometController>("Comet");
-    Register<MetaMarketController>("BlackMarket");
+    for (const char* market : {"BlackMarket", "GeneralStore"}) Register<MetaMarketController>(market);
     Register<SectorBaseSpawnerController>("BaseSpawner");
     Register<MiningOutpostController>("MiningOutpost");
 }
@@ -44,7 +44,7 @@ void PlanetController::RegisterTypes() {
     Register<PlanetAsteroidController>("Asteroid");
     Register<PlanetArtifactController>("Artifact");
     Register<PlanetComplexController>("Complex");
-    Register<PlanetBlackMarketController>("BlackMarket");
+    for (const char* market : {"BlackMarket", "GeneralStore"}) Register<PlanetBlackMarketController>(market);
 }
 
 }  // namespace qd

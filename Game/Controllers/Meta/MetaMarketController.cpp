@@ -26,6 +26,7 @@ void MetaMarketController::OnBlackMarketInit(LineSubject, int x, int y, int /*sp
     SetTimer(remaining / 1000);
     if (remaining == start) OnBlackMarketSpawn.Raise();
     SetConstVarsLoaded();
+    TriggerContextMenuStateChange();  // an open menu says when it leaves
 }
 
 void MetaMarketController::AttachPlayerFleet(MetaFleetController& fleet) {

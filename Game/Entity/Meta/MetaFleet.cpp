@@ -43,6 +43,7 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnContextMenuStateChange.Add<&MetaFleet::RefreshLabel>(this);  // others escort it now
         mFleet->OnTarget.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnMove.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnDockedToBlackMarket.Add<&MetaFleet::FollowReach>(this);
@@ -63,6 +64,7 @@ void MetaFleet::ClearControllerEvents() {
         mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnContextMenuStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnTarget.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnMove.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnDockedToBlackMarket.Remove<&MetaFleet::FollowReach>(this);

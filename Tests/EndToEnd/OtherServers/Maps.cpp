@@ -17,6 +17,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
             "near; bridge 4; close; go 101; wait 1; object Black market; lacks Leaves in; close; wait 1;"
             "says bm,101:201,2500,140,0,60000,60000; wait 1; object Black market; reads Leaves in 5"},
+        {"AMarketOfAnotherKindTradesAsWell",
+            "near; bridge 4; close; launch 60; go 101; tell s,GS,type,GeneralStore; tell s,GS,tag,GeneralStore;"
+            "tell s,GS,name,Scrapyard; wait 1; says t,101:900,GS; says bm,101:900,1200,140,0,0,60000; wait 1;"
+            "object 101:900; lacks Leaves in; says bm,101:900,1200,140,0,60000,60000; reads Leaves in;"
+            "says bm,101:100100060,900,GeneralStore; reads Trade; reads Undock"},
         {"TwoFleetsAtAMarketLeaveItOneByOne",
             "near; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; distance 4; tap Dock; wait 0.2;"
             "tap 000000061; wait 0.3; object 101:201; wait 0.3; tap Dock; wait 9; distance 0; tap 000000060; wait 1;"
@@ -450,6 +455,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; distance 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
             "wait 0.3; tap Convoy; wait 0.3; tap Bookmarks; wait 0.3; tap Tabs/Fleets; wait 0.3; tap Patrol; wait 16;"
             "lacks Full holds; reads Flies the same round"},
+        {"ATagThatIsForgottenLeavesTheOthersOfItsKind",
+            "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; close; tell t,9002,BookmarkTag;"
+            "tell s,9002,obj,FLT_01; tell s,9002,fleetTags,elite; tell v,9002,end; wait 1; tell v,9002,d; wait 1; reads Go"},
         {"WhoTagsAFleetTwiceWhileTheServerIsFarHasOneTag",
             "near; close; go 101; distance 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
             "reads your last order yet; tap OK; wait 8; distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"

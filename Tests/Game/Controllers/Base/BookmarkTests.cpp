@@ -101,9 +101,6 @@ TEST_F(BookmarkTest, OneKindOfFleetIsLookedFor) {
     }
     EXPECT_TRUE(B::BookmarkExists("FleetC", "elite;ore") && !B::BookmarkExists("FleetC", "elite")
         && B::BookmarkExists("FleetA", "x"));
-    Tag("43", "FleetB", "gas");
-    Base->FindObj("43")->Dispose();
-    EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), "FleetB") << "that was another one";
     Base->FindObj("42")->Dispose();
     EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), "") << "it is gone";
 }

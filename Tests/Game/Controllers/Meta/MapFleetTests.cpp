@@ -338,7 +338,7 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
             const auto& [line, activity] = LINES[what - 2];
             EXPECT_EQ(Tell(line), "taken") << line;
             if (!activity.empty()) fleet.Activity = activity;
-            if (what <= 4) fleet.Target = fleet.Awaited = "";
+            if (what <= 4 || what == 7) fleet.Target = fleet.Awaited = "";
             if (what == 3) (isKnown ? fleet.Target : fleet.Awaited) = other;
             if (what >= 8) fleet.Market = what == 8 ? "100:1" : "";
         }
