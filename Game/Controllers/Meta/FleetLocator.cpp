@@ -78,18 +78,6 @@ bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int target
         && shown->FindTarget(target);
 }
 
-// Not all targets of an event fly in its sector. Who does is told with that sector's activity.
-static bool MayFlyOn(int sector, std::string_view type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
-    const bool isOfEvents = activities && MetaUtils::IsNonResidentialSector(sector);
-    const auto* activity = isOfEvents ? activities->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(sector))
-                                      : nullptr;
-    const std::string named = activity ? activity->Node().GetValueOrElse("targetList", "") : "";
-    const auto fleets = Split(named, ';');
-    return named.empty() || std::ranges::find(fleets, type) != fleets.end();
-}
-
 void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
     if (target.SoughtBy == FleetTarget::By::ITSELF) return LocateSpecificFleetFromType(target.Type, target.Tags);
     const Context* definition = TemplateOf(target.Type);
@@ -103,8 +91,6 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     const bool isOnSector = target.IsOnSector();
     if (CheckFleetOnCurrentView(target, targetSector, isOnSector)) return;
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    if (isOnSector && target.SoughtBy == FleetTarget::By::TEMPLATE && !MayFlyOn(targetSector, target.Type))
-        return LocateSpecificFleetFromType(target.Type, {});
     if (isOnSector && sectors && sectors->MissingBridge(targetSector) > 0)
         OpenDialog<DeepSpaceInitData>(targetSector);  // the star chart says what is in the way
     else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
@@ -224,7 +210,7 @@ void FleetLocator::FindOnShownMap() {
     const int mapId = std::exchange(mMapToShow, 0);
     if (!shown || shown->ShownController().MapId() != mapId) return;  // or the player looks at something else
     if (shown->FindTarget(mShown)) return;
-    // others of its kind may fly elsewhere
+    // not all targets of an event fly in its sector
     if (mShown.SoughtBy == FleetTarget::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))
         LocateSpecificFleetFromType(mShown.Type, {});
     else DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));

@@ -17,6 +17,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"TargetsOfAHuntAreFoundAlsoWhereTheyFlyOutsideOfItsSector",
             "bridge 6; hunt 300; wait 2; close; tell s,104,targetList,FLT_08; tap Thornback hunt; wait 1; tap TargetsTab; wait 1;"
             "tap EventTarget(Clone)/Find; reads Orrin; reads Level 10; lacks No trace"},
+        {"WhoLooksForTheLeaderOfAHuntThatSleepsReadsInItsNestHowToWakeIt",
+            "bridge 4; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap EventTarget(Clone)/Find;"
+            "reads No trace of Nest mother; tap OK; reads wake the nest"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsHunt",
             "mission MIS_NAV_TEC_13; hunt 300; wait 2; close; tell v,14,ppd,SECTOR_800; tell v,14,ppd,SECTOR_900; tap Workshop;"
             "wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find a fleet; reads Attack; lacks No trace"},
