@@ -443,6 +443,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ADesignThatComesLateIsOpenedForWhoStillWaits",
             "distance 14; tap Fleets; wait 1; tap Refit; wait 11; reads No answer yet; wait 6; lacks No answer yet;"
             "reads Tap a slot"},
+        {"WhoGoesBackFromARefitBeforeItOpensCanBeginAnother",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; distance 3; tap Refit; wait 0.5; key 27; wait 0.3; tap Refit;"
+            "wait 7; reads Nothing has been changed; key 27; wait 1; tap Refit; wait 0.5; key 27; wait 0.3; tap Pike; tap Refit;"
+            "wait 7; reads Nothing has been changed"},
         {"AShipThatIsTakenOutLateIsNotCalledUnanswered",
             "distance 14; tap Fleets; wait 1; tap Take out; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",

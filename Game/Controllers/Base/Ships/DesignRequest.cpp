@@ -25,6 +25,8 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
     mIsSilenceTold = false;
     StartTimer(Patience::SECONDS);
+    // Who has left an earlier one before it opened wants this one, also if it is the same ship's.
+    Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     if (ship) ship->RefitHull(mFactoryId);
     else factory->EditNewHull(idOrType);
     return true;

@@ -101,7 +101,7 @@ TEST(DesignRequest, EndsInEachCase) {
         EXPECT_EQ(test.Heard->Text, row.Heard) << row.Name;
         EXPECT_EQ(test.TakeOrders(), row.Orders) << row.Name;
         EXPECT_EQ(static_cast<int>(test.Base->FindAllObjectsOf<EditHullController>().size()), row.Open) << row.Name;
-        const auto next = New<DesignRequest>();  // a refit, which one design under way would forbid
+        const auto next = New<DesignRequest>();  // nothing of the last one is in its way
         EXPECT_TRUE(next->Ask("50", true)) << row.Name;
         EXPECT_EQ(test.TakeOrders(), "c 32 f,50\n") << row.Name;
         next->Dispose();
