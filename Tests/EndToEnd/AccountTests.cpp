@@ -324,8 +324,11 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     game.Press("Share");  // from what a friend's code has brought to the player's own
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Friends: 1 of 1") != std::string::npos; }))
         << GameRun::Texts();
-    const std::string code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
-    EXPECT_NE(GameRun::Texts().find("\n" + code + "\n"), std::string::npos) << GameRun::Texts();
+    std::string code;
+    EXPECT_TRUE(game.RunUntil([&] {  // the prizes and the code are answered by different servers
+        code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
+        return GameRun::Texts().find("\n" + code + "\n") != std::string::npos;
+    })) << GameRun::Texts();
     game.Picture("invite");
     game.TapText("Copy");
     EXPECT_NE(Application::Clipboard().find(code), std::string::npos) << Application::Clipboard();
