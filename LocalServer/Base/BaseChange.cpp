@@ -128,7 +128,8 @@ void BaseChange::Grant(std::string_view name, int count) {
     if (type->Tag == "Resource" || type->Tag == "Coins" || type->IsStack() || type->IsReusable())
         return Add(name, count);
     Own(key, count);
-    if (type->Tag != "TimeToken" && type->Tag != "FleetCommander") return;
+    if (type->Tag != "TimeToken" && type->Tag != "FleetCommander")
+        return TellLimits(*this);  // what it was for can be built now
     for (int i = 0; i < count; ++i) {
         BaseObject& object = Make(name);
         if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", int64_t{0}}, {"fleetid", 0}};
@@ -174,7 +175,7 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
     if (now < needed) return Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpp", name, pieces);
     SetHave(name, "cur", 1);
     Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpc", name);
-    TellLimits(*this);  // what it was for can be built now
+    TellLimits(*this);
 }
 
 // ---- Objects ----

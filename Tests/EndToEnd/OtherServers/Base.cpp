@@ -87,6 +87,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMissionForAnUpgradeIsStartedOnceHoweverFarTheServer",
             "bridge 3; close; building 31; button Upgrade; wait 1; distance 3; twice Start mission; wait 1.5;"
             "try Start mission; wait 8; reads Show mission; lacks Not possible"},
+        {"AnUpgradeCanBeginOnceItsMissionHasBroughtWhatItNeeds",
+            "bridge 3; close; building 31; button Upgrade; wait 1; tap Start mission; wait 2; tap Show mission; wait 1;"
+            "tap Collect; wait 2; key 27; lacks Repair drones; tap Buttons/First; wait 1; building 31;"
+            "reads Being upgraded"},
         {"ABuildingListsWhatItsUpgradeShows",
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
