@@ -9,6 +9,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "close; tell t,300,FirstWeekRetention; tell i,300,days,2; tell i,300,reward.1.state,4;"
             "tell s,300,reward.1.items.0.type,>!/objects.Zyn; tell i,300,reward.0.state,2;"
             "tell s,300,reward.0.items.0.type,>!/objects.Ore; tell v,300,fwr,0,0; wait 40; reads Take\nZynthium"},
+        {"AGiftThatIsTakenNeedsNoOtherWordOfTheServer",
+            "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2; tell i,950,reward.1.state,2;"
+            "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell s,950,reward.1.items.0.type,>!/objects.PAR_CHIP;"
+            "tell v,950,fwr,0,0; wait 35; unanswered c; tap Take; reads On its way; tell i,950,reward.0.state,1; lacks On its way;"
+            "wait 12; lacks No answer yet"},
         {"AnotherGiftIsCalledWhatItIs",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
             "tell i,950,reward.1.state,2; tell v,950,fwr,0,0; wait 35; reads Twenty minutes in my dock;"

@@ -33,6 +33,8 @@ void FWRController::Dispose() {
 void FWRController::OnPropertySet(std::string_view name, const Value& value) {
     if (name == "focus") Node().SetItem("focusData", ">/" + FullContextStr() + ".reward." + ToText(value));
     BaseObjectController::OnPropertySet(name, value);
+    // Not every server confirms it by a word of its own.
+    if (name.ends_with(".state") && mPatience->IsWaiting() && !IsAnyWaiting(mFirstAsked, mLastAsked)) mPatience->End();
 }
 
 FWRController::RewardState FWRController::StateOf(int day) const {
@@ -46,14 +48,16 @@ bool FWRController::IsCollectionComplete() const {
     return true;
 }
 
-bool FWRController::IsAnyWaiting() const {
-    for (int day = 0; day < Days(); ++day)
+bool FWRController::IsAnyWaiting(int first, int last) const {
+    for (int day = first; day <= last; ++day)
         if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION) return true;
     return false;
 }
 
 bool FWRController::Ask(int first, int last) {
     if (!mPatience->Begin(Id(), Call::Make<&FWRController::OnWaited>(this))) return false;
+    mFirstAsked = first;
+    mLastAsked = last;
     Context::Root().SetItem("dialog.gifts.isTaking", 1);
     if (first == last) Comms()->MarkRead(Id(), ToText(first));
     else Comms()->MarkReadMinMax(Id(), ToText(first), ToText(last));

@@ -23,7 +23,7 @@ public:
 
     int Days() const { return Node().GetValueOrElse("days", 0); }
     RewardState StateOf(int day) const;
-    bool IsAnyWaiting() const;
+    bool IsAnyWaiting() const { return IsAnyWaiting(0, Days() - 1); }
     bool CollectReward(int day);     // false while another one is on its way
     void CollectAll();               // each that waits
     bool PendingFWRRequest = false;  // the server wants the player to see them, and they haven't yet
@@ -36,9 +36,11 @@ private:
     void OnWaited();
     bool Ask(int first, int last);
     bool IsCollectionComplete() const;
+    bool IsAnyWaiting(int first, int last) const;  // days
     static const LineTable<FWRController> EVENTS;
     const Ref<Patience> mPatience;
     Countdown mTimer{*this, "timer"};
+    int mFirstAsked = 0, mLastAsked = 0;  // days
     bool mMarkForDispose = false;
 };
 
