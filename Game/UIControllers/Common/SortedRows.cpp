@@ -15,6 +15,7 @@ std::string_view SortedRows::GetBindString() {
     const Ref<Context> place = own ? own->Exists(m_Place) : nullptr;
     if (!place) return mBindString;
     std::string values = m_If ? m_If->Binds() : std::string();
+    if (m_StartsAt) values += m_StartsAt->Binds();
     for (const std::string& value : m_By) values += "[" + value.substr(IsFalling(value) ? 1 : 0) + "]";
     if (!m_Heading.empty()) values += "[" + m_Heading + "]";
     for (const std::string_view key : place->Keys())
@@ -72,6 +73,10 @@ void SortedRows::UpdateValue(Context& context) {
         items.push_back(row.Path);
     }
     m_List->ShowItems(items);
+    if (!m_StartsAt || mHasStarted) return;
+    const auto wanted = std::ranges::find_if(rows, [this](const Row& row) { return m_StartsAt->Holds(*row.Item); });
+    mHasStarted = wanted != rows.end();
+    if (mHasStarted) m_List->JumpToItem(static_cast<int>(std::ranges::find(items, wanted->Path) - items.begin()));
 }
 
 }  // namespace qd

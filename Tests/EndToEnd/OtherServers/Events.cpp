@@ -162,6 +162,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Begins in 4m; tap Thornback hunt; reads 4m; lacks 1h 59m"},
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
+        {"ThePrizesOfAWarBeginWithThePlayersOwn",  // those without an order come first
+            "bridge 3; month 3; event feud 60; join; wait 2; close; unanswered c; tell s,101,p.4.prize.0.type,>!/objects.PAR_CHIP;"
+            "tell s,101,p.5.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.6.prize.0.type,>!/objects.PAR_CHIP;"
+            "tell s,101,p.7.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.8.prize.0.type,>!/objects.PAR_CHIP;"
+            "tell s,101,p.9.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.10.prize.0.type,>!/objects.PAR_CHIP;"
+            "tell i,101,p.3.claimable,1; tell v,101,lp,p,1;;2;;3;;4;;5;;6;;7;;8;;9;;10; tap Nobody; reads From place 11 on"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
