@@ -140,6 +140,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ARankOfWhichNothingIsToldIsThatOfAMember",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+        {"WhoseRankNobodyDescribesStaysAMember",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 s,2003,rank,77; alliance roster;"
+            "tap Jun Okafor; reads Member</b> · Level 9; social alli client msg 1000000 t,77,AllianceRank;"
+            "social alli client msg 1000000 i,77,level,1; reads Officer</b> · Level 9"},
+        {"OnlyWhoIsListedCountsAsAsking",
+            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,300777,AllianceInvite;"
+            "social alli client msg 1000000 s,300777,target,2044; alliance requests; reads Felix Rowe; lacks 3"},
         {"WhoHasLeftThePageReadsThatTheirNoticesWereNotTaken",
             "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; distance 1;"
             "notices Somebody was here; tap OK; wait 0.5; close; reads Somebody else has changed the notices"},

@@ -58,7 +58,9 @@ void AllianceController::WriteNobody() {
     for (const char* text : {"name", "playerId"}) player->SetItem(text, "");
     player->SetItem("rankLink", ">/static.allianceRankLink");
     player->SetItem("vote", static_cast<int>(AllianceMemberController::NONE));
-    root.Get(AllianceMemberController::PLAIN_RANK)->SetItem("name", "[/s.alliance_plain_member]");
+    const Ref<Context> plain = root.Get(AllianceMemberController::PLAIN_RANK);
+    plain->SetItem("name", "[/s.alliance_plain_member]");
+    plain->SetItem("level", static_cast<int>(AllianceRankController::MEMBER));
     Context& node = *CurrentContext();
     node.SetItem("allianceId", mAllianceId);
     node.SetItem("info", ">/" + std::string(NOBODY));
@@ -237,7 +239,8 @@ void AllianceController::Refresh() {
         ++(relation->Stance() == static_cast<int>(AllianceStance::FRIENDLY) ? friends : relations);
     Context::Root().SetItem(HELP_BREADCRUMB_PATH, helps);
     const bool answersRequests = mRoster.UserHasPermission(AllianceRankController::INVITE);
-    const size_t requests = FindAllObjectsOf<AllianceRequestController>().size();
+    const auto isListed = [](const auto& request) { return !request->Node().GetValueOrElse("targetName", "").empty(); };
+    const auto requests = std::ranges::count_if(FindAllObjectsOf<AllianceRequestController>(), isListed);
     node.SetItem("requests", answersRequests ? static_cast<int>(requests) : 0);
     node.SetItem("relations", relations);
     node.SetItem("friends", friends);

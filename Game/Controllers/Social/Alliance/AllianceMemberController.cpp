@@ -34,7 +34,14 @@ AllianceRankController* AllianceMemberController::FindRank() const {
 
 void AllianceMemberController::ResponseOnRank(Text rankId) {
     mRankId = rankId;
-    Node().SetItem("rankLink", ">/" + Controller().InstancePath() + "." + mRankId);
+    FollowRank();
+}
+
+void AllianceMemberController::FollowRank() {
+    const AllianceRankController* rank = FindRank();
+    const std::string place = rank ? rank->FullContextStr() : std::string(PLAIN_RANK);
+    if (std::exchange(mRankPlace, place) == place) return;
+    Node().SetItem("rankLink", ">/" + place);
     UpdateInactiveProcess();  // leaders are missed sooner
 }
 

@@ -47,6 +47,7 @@ public:
     bool IsActiveMember() const { return Node().GetValueOrElse("active", 1) != 0; }
     int64_t LastFeedReadTime() const { return mLastFeedReadTime; }
     AllianceRankController* FindRank() const;
+    void FollowRank();  // it may be told later than who has it, or not at all
 
     MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
     void ShowActions(const MemberActions& actions) const;
@@ -61,7 +62,7 @@ private:
     void OnMemberInactive();
     static const PropertyTable<AllianceMemberController> PROPERTIES;
     Countdown mScheduledInactive{*this, "inactive"};
-    std::string mRankId;
+    std::string mRankId, mRankPlace;
     int64_t mSeen = 0, mJoined = 0;
     int64_t mLastFeedReadTime = std::numeric_limits<int64_t>::max();
 };

@@ -37,6 +37,7 @@ int AllianceRoster::CountVotes(int vote) const {
 }
 
 void AllianceRoster::Refresh() {
+    for (const auto& member : mAlliance.FindAllObjectsOf<AllianceMemberController>()) member->FollowRank();
     RefreshRanks();
     RefreshFigures();
     RefreshMembersUIContext();
