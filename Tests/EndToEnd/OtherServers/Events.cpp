@@ -168,6 +168,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,101,p.7.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.8.prize.0.type,>!/objects.PAR_CHIP;"
             "tell s,101,p.9.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.10.prize.0.type,>!/objects.PAR_CHIP;"
             "tell i,101,p.3.claimable,1; tell v,101,lp,p,1;;2;;3;;4;;5;;6;;7;;8;;9;;10; tap Nobody; reads From place 11 on"},
+        {"PlacesOfAWarAreListedBeforeTheirPrizesAreTold",
+            "bridge 3; month 3; event feud 60; join; wait 2; close; unanswered c; tap Nobody; tell v,101,lp,p,21; wait 1;"
+            "tell i,101,p.21.claimable,1; tell s,101,p.21.prize.0.type,>!/objects.PAR_CHIP;"
+            "tell i,101,p.21.prize.0.quantity,7; reads 7 × Control chip"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"

@@ -30,6 +30,9 @@ const PropertyTable<WarController> WarController::PROPERTIES{
     {decltype(PROPERTIES)::On<&WarController::SetActivityTheme>("rawActTheme")},
     {decltype(PROPERTIES)::On<&WarController::ResponseOnState>("*.state")},
     {decltype(PROPERTIES)::On<&WarController::ShowPrizes>("*.claimable")},
+    {decltype(PROPERTIES)::On<&WarController::ShowPrizes>(
+        "*.type")},  // some servers list places before they tell these
+    {decltype(PROPERTIES)::On<&WarController::ShowPrizes>("*.quantity")},
     {decltype(PROPERTIES)::On<&WarController::TellOfPrizes>("hasClaimable")},
     {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("alliId")},
     {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("secId")},
