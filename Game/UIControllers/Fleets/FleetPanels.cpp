@@ -9,6 +9,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
@@ -89,6 +90,9 @@ void ShipDetailsPanel::UpdatePanel() {
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanMove &= !details->IsMoving();
     Show(orders);
+    std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
+    if (why.empty()) why = WhyNoRefit(ship.Get());
+    Context::Root().SetItem("dialog.fleetmanager.whyNoWork", Context::Root().Process(why));
 }
 
 void ShipDetailsPanel::OnCreated() {
