@@ -34,6 +34,7 @@ void AllianceCard::OnCreated() {
     for (const char* name : {"exists", "mayChange", "waits"}) node.SetItem(name, 0);
     if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) {
         alliance->OnFullAllianceInfo.Add<&AllianceCard::ResponseOnInfo>(this);
+        alliance->OnBasicAllianceInfo.Add<&AllianceCard::ResponseOnBasicInfo>(this);
         alliance->OnAllianceDoesNotExist.Add<&AllianceCard::ResponseOnNone>(this);
         alliance->OnAllianceUIRefresh.Add<&AllianceCard::Refresh>(this);
         alliance->OnRefreshed.Add<&AllianceCard::Refresh>(this);  // the player's rank
@@ -103,6 +104,13 @@ void AllianceCard::ResponseOnInfo(std::string_view id, const AllianceInfoFull& i
     m_Wait->Finish();
     info.WriteToContext(Node());
     Node().SetItem("valid", 1);
+    Refresh();
+}
+
+// A list beside it has asked anew: both say the same.
+void AllianceCard::ResponseOnBasicInfo(std::string_view id, const AllianceInfoBasic& info) {
+    if (id != mAllianceId || Node().GetValueOrElse("valid", 0) != 1) return;
+    info.WriteToContext(Node());
     Refresh();
 }
 

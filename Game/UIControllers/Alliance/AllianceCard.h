@@ -40,6 +40,7 @@ protected:
 private:
     Context& Node() const;
     void ResponseOnInfo(std::string_view id, const AllianceInfoFull& info);
+    void ResponseOnBasicInfo(std::string_view id, const AllianceInfoBasic& info);
     void ResponseOnNone(std::string_view id);
     Relation Stance() const;
     void Refresh();

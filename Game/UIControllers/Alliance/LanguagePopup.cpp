@@ -22,6 +22,10 @@ public:
         m_Languages->SelectButtonByIdentifier(record.Selected);
         m_Languages->OnItemSelected.Add<&AllianceLanguagePopup::ResponseOnChoice>(this);
     }
+protected:
+    void OnFrame() override {  // whose alliance is gone has nothing to choose for
+        if (mOnChosen && mOnChosen->IsCallbackTargetDisposed()) Close();
+    }
 private:
     void ResponseOnChoice(std::string_view code) {
         if (mOnChosen) mOnChosen->Process(code);

@@ -193,6 +193,7 @@ public:
         alliance_orders::Explain("diplomacy_info", "[/s.alliance_tab_diplomacy]", "[/s.alliance_relations_about]");
     }
     void OnTabContentEnabled() override {
+        if (m_Relations) AskAboutRelations();
         if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
         else if (!IsRelation(m_Card->AllianceId())) ChooseRelation();
         mIsOpen = true;
@@ -240,6 +241,15 @@ private:
         if (known) return Choose(known->Target());
         m_Text->SetValue(tag);
         OnSearchClick();
+    }
+
+    // They are renamed, grow and shrink.
+    static void AskAboutRelations() {
+        const Ref<AllianceController> alliance = doors::RootView::Alliance();
+        if (!alliance) return;
+        for (const auto& one : alliance->FindAllObjectsOf<AllianceRelationsController>())
+            if (one->Stance() > 0 && one->Target() != AllianceRelationsController::INVALID_TARGET)
+                alliance->AskAbout(one->Target());
     }
 
     static bool IsRelation(std::string_view allianceId) {

@@ -14,6 +14,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "near; bridge 3; close; lead; join; wait 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1002,5,0,101,p;"
             "says an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1; over 101:50000 0.3; object 101:50000; button Alliance;"
             "reads Invited; reads Ann; lacks Rooks"},
+        {"ARenamedAllianceIsCalledSoAmongTheRelations",
+            "bridge 3; lead; join; wait 2; close; alliance diplomacy; reads Night Shift; wait 1;"
+            "social alli client full 13 Day Shift|ZZZ|1|9|8300|120|en_US|We dig.; lacks Night Shift; reads Day Shift;"
+            "tap NoticesTab; wait 1; tap DiplomacyTab; reads Night Shift; lacks Day Shift"},
+        {"WhoIsRemovedChoosesNoLanguageForTheirAlliance",
+            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; tap Others/Language; wait 1; reads Türkçe; removed;"
+            "reads Removed from alliance; lacks Türkçe"},
         {"WithoutFriendshipsOneTrustsPeople",
             "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
             "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"

@@ -146,12 +146,17 @@ void AllianceController::DispatchAlliance(Text reply) {
     if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
 }
 
+// The list of relations says the same as what tells all about one of them.
+void AllianceController::ShowRelation(Text allianceId, const AllianceInfoBasic& info) const {
+    const AllianceRelationsController* relation = FindAllianceRelation(allianceId);
+    if (!relation) return;
+    info.WriteToContext(relation->Node());
+    relation->Node().SetItem("valid", 1);
+}
+
 void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
     const AllianceInfoBasic info = AllianceInfoFull::Read(reply.Behind, AllianceInfoFull::Description::LEFT_OUT).Basic;
-    if (const AllianceRelationsController* relation = FindAllianceRelation(reply.First)) {
-        info.WriteToContext(relation->Node());
-        relation->Node().SetItem("valid", 1);
-    }
+    ShowRelation(reply.First, info);
     if (reply.First == mAllianceId) {
         CurrentContext()->SetItem("info.rank", info.Rank);
         CurrentContext()->SetItem("info.medals", info.Medals);
@@ -167,8 +172,9 @@ void AllianceController::ResponseOnNoAlliance(const Reply& reply) {
 }
 
 void AllianceController::ResponseOnFullInfo(const Reply& reply) {
-    OnFullAllianceInfo.Raise(
-        reply.First, AllianceInfoFull::Read(reply.Behind, AllianceInfoFull::Description::INCLUDED));
+    const AllianceInfoFull info = AllianceInfoFull::Read(reply.Behind, AllianceInfoFull::Description::INCLUDED);
+    ShowRelation(reply.First, info.Basic);
+    OnFullAllianceInfo.Raise(reply.First, info);
 }
 
 void AllianceController::ResponseOnRanking(const Reply& reply) {

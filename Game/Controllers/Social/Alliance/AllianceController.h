@@ -96,6 +96,7 @@ private:
     void ResponseOnNameChecked(const Reply& reply) { OnNameChecked.Raise(reply.First != "0", reply.Behind); }
     void ResponseOnTagChecked(const Reply& reply) { OnTagChecked.Raise(reply.First != "0", reply.Behind); }
     void ResponseOnNoAlliance(const Reply& reply);
+    void ShowRelation(Text allianceId, const AllianceInfoBasic& info) const;
     void ResponseOnBasicInfo(const Reply& reply);
     void ResponseOnFullInfo(const Reply& reply);
     void ResponseOnRanking(const Reply& reply);
