@@ -244,6 +244,8 @@ void CurrentBattle::NoteLost() const {
 
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
+    // a lesson tells on once its battle is over, and leads the player home by itself
+    if (HasBegun() && connection.IsTutorial() && connection.UserTriggeredDisconnect) return;
     NoteLost();
     if (HasBegun()) return LeaveBattle();
     DisposeBattleComms(Ended::BY_ITSELF);

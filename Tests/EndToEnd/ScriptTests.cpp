@@ -1,10 +1,14 @@
 // Scripts of the server in the real game.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Entity/BuildingRules.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Script/GameScripts.h"
@@ -271,6 +275,28 @@ TEST(ScriptsInTheGame, LeaveNobodyBeforeABattleThatIsGone) {
     game.Tell({"startTutorialBattle,`77"});
     PlayedSteps(game).Play("reads Battle is over; tap OK; wait 3; reads Build");
     EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
+}
+
+// Once it is over its server hangs up. A connection that is lost before that leads the player out, as anywhere.
+TEST(ScriptsInTheGame, TellOnAfterTheirBattle) {
+    for (const bool isOver : {true, false}) {
+        ScriptRun game;
+        game.Say("nsc,L7");
+        PlayedSteps(game).Play("near; go 101; wait 1; object Scout; wait 1; tap Attack; battle; endure");
+        const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
+        ASSERT_TRUE(fleet && game.RunUntil([&] { return fleet->MetaFleet() != nullptr; }));
+        const std::string battle(fleet->MetaFleet()->BattleServerID());
+        PlayedSteps(game).Play("leave; wait 2");
+        const std::string command = "startTutorialBattle,`" + battle;
+        game.Tell({command});
+        const auto isThere = [] { return doors::RootView::CurrentViewType() == ViewType::CombatTutorial; };
+        ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
+        auto& comms = dynamic_cast<BattleSocketConnection&>(*doors::RootView::Combat()->Comms());
+        if (isOver) comms.DisconnectExpected();
+        comms.ForceDispose();
+        game.Wait(3);
+        EXPECT_EQ(isThere(), isOver);
+    }
 }
 
 // Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.
