@@ -72,6 +72,8 @@ TEST_F(GridPlacementTest, KnowsWhereABuildingOfAnySizeLacksPower) {
     EXPECT_TRUE(GridPlacementManager(added).HasPowerAt({12, 9}));
     added.Controller()->SetPowerDistance(1);  // as the server says
     EXPECT_FALSE(GridPlacementManager(added).HasPowerAt({12, 9}));
+    added.Controller()->SetPowerDistance(std::numeric_limits<int>::max());
+    EXPECT_TRUE(GridPlacementManager(added).HasPowerAt({19, 19})) << "and nobody waits for it";
 }
 
 }  // namespace qd
