@@ -253,6 +253,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhyAShipCanNotBeRefittedStandsOnItsPage",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 1; tap Details; wait 1;"
             "reads Have it repaired first; tap Vanguard; wait 1; tap Details; lacks Have it repaired first"},
+        {"WhyABuildingCanNotBeRefittedYetIsSaid",
+            "bridge 4; close; building 30; wait 1; button Manage; wait 1; reads Nothing has been changed yet;"
+            "tap Base plates; lacks Nothing has been changed yet"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have; wait 2;"
             "tap Ship/Equip; reads Next mark; wait 1; tell v,52,d; lacks Next mark; reads Choose the ship that gets it"},
