@@ -14,6 +14,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "LocalServer/Fights/Gallery.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -333,6 +334,17 @@ TEST(Replay, IsSharedWhereSomebodyReads) {
     PlayedSteps(game).Play(
         "close; gallery; battle; wait 1; press 20 388; wait 1; tap GroupTab; wait 1; press 475 388; wait 1; tap Share; "
         "wait 1; tap Buttons/yes; reads Captain against");
+}
+
+// Some servers record the word that ends a battle, too.
+TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
+    const std::string folder = testing::TempDir() + "replay-end", gallery = testing::TempDir() + "replay-end.json";
+    ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 2, "begin": {"isfullstate": true, "playerstates": [
+        {"userid": 1001, "side": 1, "fleetstate": {"shipstates": [{"x": 0, "y": 0, "rotation": 0,
+            "entity": {"serverInd": 1, "typeId": "HullA", "health": 1}}]}}]}, "then": {"battleTime": 9000}},
+        {"at": 2, "for": 0.2, "begin": {"battleEnd": true}}])"));
+    GameRun game({}, {.Gallery = gallery, .Folder = folder});
+    PlayedSteps(game).Play("close; gallery; battle; wait 6; reads Again");
 }
 
 // ---- All that a battle can tell ----

@@ -40,6 +40,7 @@ bool BattleStates::TakeEnd(const comms::BattleState& state) {
     const bool hasLeft = state.battleLeave || (state.mapId.Specified() && state.battleLog.Specified());
     if (!hasLeft && !state.battleEnd) return false;
     mBattle.NoteFinalState();
+    if (mBattle.IsReplay() && mBattle.HasReceivedFullState()) return true;  // who looks on may want to see it again
     const Ref<IBattleComms> comms = mBattle.Comms();
     if (!hasLeft && comms && comms->IsTutorial()) {  // its story goes on
         comms->DisconnectExpected();
@@ -50,7 +51,7 @@ bool BattleStates::TakeEnd(const comms::BattleState& state) {
 
 void BattleStates::DoBattleEnd(const comms::BattleState& state) {
     battleLog.Info("DoBattleEnd received");
-    if (mBattle.IsPlayerSpectator() && !mBattle.IsReplay()) TellWatcherWhoWon();
+    if (mBattle.IsPlayerSpectator()) TellWatcherWhoWon();
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
 }
 
