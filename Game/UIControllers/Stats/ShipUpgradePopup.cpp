@@ -26,6 +26,12 @@ static std::string HullAt(const std::string& path) {
     return TextAt(Context::Root(), path + (ShipAt(path) ? ".type.type" : ".type"));
 }
 
+static std::string MarkBefore(const std::string& hull) {
+    const std::vector<std::string> marks = HullMarks::AvailableOf(hull);
+    const auto place = std::ranges::find(marks, hull);
+    return place == marks.end() || place == marks.begin() ? "" : *std::prev(place);
+}
+
 static bool HasOtherMarks(const std::string& path) { return HullMarks::AvailableOf(HullAt(path)).size() > 1; }
 
 // With a row for each kind of slot.
@@ -108,7 +114,8 @@ private:
         const auto placeOf = [&](const std::string& mark) {
             return ship ? WriteShipWithHull(*ship, mark) : "/objects." + mark;
         };
-        const std::string own = HullAt(mPath), other = tab.mTabId == own ? "" : placeOf(own);
+        const std::string own = HullAt(mPath), compared = tab.mTabId == own ? MarkBefore(own) : own,
+                          other = compared.empty() ? "" : placeOf(compared);
         m_PathComponent->SetPath(placeOf(tab.mTabId));
         m_Stats->SetOther(other);
         m_Compared->SetPath(other.empty() ? "/" : other);

@@ -256,6 +256,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhyABuildingCanNotBeRefittedYetIsSaid",
             "bridge 4; close; building 30; wait 1; button Manage; wait 1; reads Nothing has been changed yet;"
             "tap Base plates; lacks Nothing has been changed yet"},
+        {"TheLastMarkOfAHullIsComparedWithTheOneBefore",
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1;"
+            "tap Compare the marks; reads What changes from Pike I"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have; wait 2;"
             "tap Ship/Equip; reads Next mark; wait 1; tell v,52,d; lacks Next mark; reads Choose the ship that gets it"},
