@@ -34,7 +34,7 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
         return (void)SendOrder(order.Send, Order::Way::BUYS_MISSING, order.Worker);
     const Context* cost = fleet->BaseFleet()->Node().Exists(order.Cost);
     const std::string price = cost ? PriceInWords(*cost) : "";
-    if (price == agreed) return (void)SendOrder(order.Send, Order::Way::USUAL, order.Worker);
+    if (price.empty() || price == agreed) return (void)SendOrder(order.Send, Order::Way::USUAL, order.Worker);
     Context::Scratch().SetPlainText("s0", price);
     doors::Popups::Ask({.Tag = "repairprice",
                            .Title = "[name:X]",

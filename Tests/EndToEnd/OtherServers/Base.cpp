@@ -21,6 +21,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoRepairsAFleetByItsMenuReadsWhatThatTakes",
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads takes 300 Ore;"
             "tap Buttons/yes; reads Repairing a fleet"},
+        {"ARepairThatHasBecomeFreeMeanwhileIsNotAskedAboutAgain",
+            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads takes 300 Ore;"
+            "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
         {"TwoRefusalsOfAKindAreOnePopupWithItsWords",
             "tell v,60,ad,late; tell v,61,ad,late; reads there is nothing left to do"},
         {"ARefusalThatNamesSomethingElseHasNoGap",
