@@ -232,7 +232,8 @@ void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
 }
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
-    OpenOnceThere("mission", Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, mission));
+    OpenOnceThere(
+        "mission." + std::string(mission), Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, mission));
 }
 
 void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {

@@ -251,7 +251,7 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
     Tap("Missions/Flag");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "MissionHub"; })) << Game.Log.Lines();
     Tap("MIS_CON_RES_03/Collect");
-    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "nesmiss"; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "nesmiss.MIS_CON_RES_03"; })) << Game.Log.Lines();
     EXPECT_FALSE(InterfaceStage::Find("FleetTabs(Clone)/Edge")) << "it stands alone in front of the game";
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 17 cl,MIS_CON_RES_03,1"); }));

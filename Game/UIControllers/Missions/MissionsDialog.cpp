@@ -187,10 +187,15 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
     if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
 }
 
+// The player may have collected several.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
-    if (const Ref<MissionsController> missions = Missions()) missions->EndCollecting(missionId);
-    doors::Popups::Add({.Tag = "nesmiss",
+    const Ref<MissionsController> missions = Missions();
+    if (!missions || !missions->Mission(missionId)) return;
+    missions->EndCollecting(missionId);
+    doors::Popups::Add({.Tag = "nesmiss." + std::string(missionId),
+        .Message = "[name]\n[/dialog.messagebox.nesmiss.message]",
         .Callback = PopupCall::Make<&OnMissionResourcesFullConfirmation>(nullptr, std::string(missionId)),
+        .ContextPath = fmt::format("/{}.{}", missions->FullContextStr(), missionId),
         .ContextString = "/dialog.messagebox.nesmiss"});
 }
 
