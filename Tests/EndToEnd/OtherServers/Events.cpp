@@ -172,6 +172,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; month 3; event feud 60; join; wait 2; close; unanswered c; tap Nobody; tell v,101,lp,p,21; wait 1;"
             "tell i,101,p.21.claimable,1; tell s,101,p.21.prize.0.type,>!/objects.PAR_CHIP;"
             "tell i,101,p.21.prize.0.quantity,7; reads 7 × Control chip"},
+        {"WhoLooksAtABoardOfAWarThatEndsSeesAnother",
+            "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 1; tap AlliancesTab; wait 1; lacks Corvin Hale;"
+            "tell i,101,a.active,0; reads Corvin Hale"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
