@@ -26,6 +26,7 @@ void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
     if (!design) return Close();
     base->OnNewEditModule.Add<&ManageModuleV2Controller::ReloadDialogFromController>(this);
     doors::RootView::OnBaseChanged.Add<&ManageModuleV2Controller::ResponseOnChange>(this);
+    m_Area->OnOrdersChanged.Add<&ManageModuleV2Controller::Refresh>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&ManageModuleV2Controller::ResponseOnCombat>(this);
     ReloadDialogFromController(*design);
 }
@@ -92,7 +93,7 @@ void ManageModuleV2Controller::Refresh() {
     const std::string work = WorkOf(mModuleId);
     Context::Root().SetItem("dialog.outfit.work", work);
     const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk()
-        && !BusyModule() && work.empty() && !doors::RootView::BaseInCombat();
+        && !m_Area->IsOrdering() && !BusyModule() && work.empty() && !doors::RootView::BaseInCombat();
     if (design)
         m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
             .Worker = design->Node().GetValueOrElse("_inherits.Id", ""),

@@ -466,6 +466,19 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; distance 3; tap Refit; wait 0.5; key 27; wait 0.3; tap Refit;"
             "wait 7; reads Nothing has been changed; key 27; wait 1; tap Refit; wait 0.5; key 27; wait 0.3; tap Pike; tap Refit;"
             "wait 7; reads Nothing has been changed"},
+        {"AShipThatComesAsItsNextMarkLateIsNotCalledUnanswered",
+            "mission MIS_NAV_TEC_13; have TOK_HUL 3; close; distance 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
+            "tap Marks; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
+            "reads No answer yet; wait 6; lacks No answer yet; reads Mark 2"},
+        {"ARefitOfAShipThatAnotherDeviceSendsOutWaits",
+            "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
+            "wait 1; launch 60; reads It is out with its fleet"},
+        {"ADesignIsOrderedOnlyOnceItsPriceIsKnown",
+            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Wear it; wait 0.3;"
+            "tap Build ship; wait 5; reads 910; reads Build ship"},
+        {"WhoChoosesTheNextHullGoesOnWhenTheLastShipIsBegun",
+            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Other hull; wait 1;"
+            "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; reads Cruiser; reads Other hull"},
         {"AShipThatIsTakenOutLateIsNotCalledUnanswered",
             "distance 14; tap Fleets; wait 1; tap Take out; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",

@@ -308,6 +308,7 @@ void OutfitArea::Order(std::vector<Step> steps) {
     if (!isWaiting) mSteps.clear();  // single ones needn't wait for each other
     mSteps.insert(mSteps.end(), steps.begin(), steps.end());
     if (!isWaiting) OrderNext();
+    OnOrdersChanged.Raise();
 }
 
 void OutfitArea::OrderNext() {
@@ -342,11 +343,13 @@ void OutfitArea::OnSlotsChanged() {
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item) return;
     mSteps.erase(mSteps.begin());
     OrderNext();
+    OnOrdersChanged.Raise();
 }
 
 void OutfitArea::ForgetOrders() {
     mSteps.clear();
     m_Slots->ForgetExpected();
+    OnOrdersChanged.Raise();
 }
 
 void OutfitArea::OnFrame() {

@@ -39,6 +39,7 @@ public:
     // Such a gun, if the player can have it and it is better than what is there; else whatever can shoot at all.
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
+    bool IsOrdering() const { return !mSteps.empty(); }  // nobody knows yet what the design costs
     // Who has changed the design without ordering it is asked first: that would be lost. `button` says where they go.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
     // What the player has changed waits for them when they come back to it after a lost connection or an alarm, until
@@ -51,6 +52,7 @@ public:
     // the slot, and the item's type; an empty one takes out what is there
     Event<std::string_view, std::string_view> OnEquip;
     Event<> OnDesignChanged;            // there is another one, or none
+    Event<> OnOrdersChanged;            // `IsOrdering` may have changed
     Event<std::string_view> OnMissing;  // the player wants to fit what they can't have yet
 protected:
     void OnFirstFrame() override;

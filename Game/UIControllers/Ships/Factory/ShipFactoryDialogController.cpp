@@ -12,6 +12,7 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
@@ -28,7 +29,7 @@ namespace qd {
 DESCRIBE(ShipFactoryDialogController)
 
 static constexpr Logger factoryLog{"ShipFactoryDialogController"};
-static constexpr std::string_view PLACE = "dialog.ShipFactory";
+static constexpr std::string_view PLACE = "dialog.ShipFactory", WAITING = "[/s.ship_factory_waiting]";
 
 static void Write(std::string_view key, ContextValue value) {
     Context::Root().SetItem(std::string(PLACE) + "." + std::string(key), std::move(value));
@@ -86,6 +87,7 @@ void ShipFactoryDialogController::OnCreated() {
     if (!WhyNot(BaseWork::SHIPS).empty()) return Close();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     doors::RootView::OnBaseChanged.Add<&ShipFactoryDialogController::Refresh>(this);
+    m_Area->OnOrdersChanged.Add<&ShipFactoryDialogController::Refresh>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
 }
 
@@ -172,8 +174,9 @@ void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = base ? base->FindObj<EditHullController>(mDesignId) : nullptr)
         return OnNewEditHull(*again);
-    if (mHasOrdered && !mIsRefit) CloseAll();  // the ship is being built
-    else Close();                              // there may be others to refit
+    const bool isChoosing = UIManager::Inst().DialogPackageWithTagExists("HullFactionSelector");  // the next hull
+    if (mHasOrdered && !mIsRefit && !isChoosing) CloseAll();                                      // it is being built
+    else Close();  // there may be others to refit
 }
 
 void ShipFactoryDialogController::OnZelDestroy() {
@@ -190,12 +193,17 @@ void ShipFactoryDialogController::OnZelDestroy() {
 
 std::string ShipFactoryDialogController::Obstacle() const {
     const Ref<EditHullController> design = mEditHull.Hold();
-    if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered()) return "ship_factory_waiting";
-    if (!design->IsMassOk()) return "ship_factory_heavy";
-    if (doors::RootView::BaseInCombat()) return "ship_factory_attacked";
-    if (IsWithoutPower(Factory().Get())) return "ship_factory_unpowered";
-    if (!mIsRefit && !BaseCounts::HasRoomForShip()) return "ship_factory_full";
-    return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
+    if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered() || m_Area->IsOrdering())
+        return std::string(WAITING);
+    if (!design->IsMassOk()) return "[/s.ship_factory_heavy]";
+    if (doors::RootView::BaseInCombat()) return "[/s.ship_factory_attacked]";
+    if (IsWithoutPower(Factory().Get())) return "[/s.ship_factory_unpowered]";
+    if (!mIsRefit && !BaseCounts::HasRoomForShip()) return "[/s.ship_factory_full]";
+    const Ref<BaseShipController> ship = mIsRefit ? doors::RootView::Base()->FindObj<BaseShipController>(mShipId)
+                                                  : nullptr;
+    // The player's other device may have sent it out.
+    if (const std::string why = ship ? WhyNoWorkOn(*ship) : ""; !why.empty()) return why;
+    return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "[/s.ship_factory_unchanged]";
 }
 
 void ShipFactoryDialogController::Refresh() {
@@ -227,8 +235,8 @@ void ShipFactoryDialogController::Refresh() {
             .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design),
             .IsPossible = obstacle.empty(),
             .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
-    const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
-    Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
+    const bool isSaid = !obstacle.empty() && obstacle != WAITING && design;
+    Write("obstacle", isSaid ? design->Node().Process(obstacle) : std::string());
 }
 
 // ---- What is lost by a refit ----

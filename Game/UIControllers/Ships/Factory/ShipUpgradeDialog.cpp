@@ -66,7 +66,18 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
 
 void ShipUpgradeDialog::OnUpgradeTimeout() {
     Wait(false);
+    mIsSilenceTold = true;
     Patience::TellSilence();
+}
+
+void ShipUpgradeDialog::OnActionDenied(std::string_view id, std::string_view /*reason*/) {
+    if (id != mOldID) return;
+    EndSilence();
+    Wait(false);
+}
+
+void ShipUpgradeDialog::EndSilence() {
+    if (std::exchange(mIsSilenceTold, false)) Patience::TakeBackSilence();
 }
 
 void ShipUpgradeDialog::OnUpgradePressed() {
@@ -77,6 +88,7 @@ void ShipUpgradeDialog::OnUpgradePressed() {
 
 void ShipUpgradeDialog::OnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     if (oldId != mOldID || ship.ShipType() != mNewShipType) return;
+    EndSilence();
     if (const Ref<Call> call = std::exchange(mSuccessCallback, nullptr)) call->Process();
     Close();
 }

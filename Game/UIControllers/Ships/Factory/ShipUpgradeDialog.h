@@ -29,14 +29,14 @@ private:
     void ResponseOnChange();
     void Wait(bool isWaiting);
     void OnShipUpgraded(BaseShipController& ship, std::string_view oldId);
-    void OnActionDenied(std::string_view id, std::string_view /*reason*/) {
-        if (id == mOldID) Wait(false);
-    }
+    void OnActionDenied(std::string_view id, std::string_view reason);
     void OnUpgradeTimeout();
+    void EndSilence();
     Ref<BaseShipController> Ship() const;
     std::string mOldID, mNewShipType;
     Ref<Call> mSuccessCallback;
     Ref<WakingCall> mUpgradeWaitSchedule;
+    bool mIsSilenceTold = false;
 };
 
 }  // namespace qd
