@@ -48,6 +48,7 @@ public:
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
         doors::RootView::OnBaseChanged.Add<&CivilWarDialogController::FollowFleets>(this);
+        doors::RootView::OnBaseChanged.Add<&CivilWarDialogController::FollowBoards>(this);
         FollowFleets();
         war->RequestPrizes();
         ShowWar(*this, *war);
@@ -96,6 +97,12 @@ private:
             FleetTemplates::RequestUnknown(
                 named, CallWith<std::string_view>::Make<&CivilWarDialogController::ShowWhetherThereAreFleets>(this));
         ShowWhetherThereAreFleets("");
+    }
+
+    // The heading is that of the only one of the two, whichever the player has chosen while there were both.
+    void FollowBoards() {
+        if (!mWar || mWar->IsDisposed() || mWar->HasBoard("a") == mWar->HasBoard("s")) return;
+        m_Tabs->SelectTabByString(mWar->HasBoard("a") ? "a" : "s");
     }
 
     void ShowWhetherThereAreFleets(std::string_view /*defined*/) {

@@ -175,6 +175,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoLooksAtABoardOfAWarThatEndsSeesAnother",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 1; tap AlliancesTab; wait 1; lacks Corvin Hale;"
             "tell i,101,a.active,0; reads Corvin Hale"},
+        {"ABoardOfACivilWarThatEndsLeavesItsPlaceToTheOther",
+            "bridge 3; month 3; event feud 60; join; wait 2; close; tap Nobody; reads One hour; tell i,101,s.active,1;"
+            "tell i,101,a.active,0; reads Sectors; lacks One hour"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
