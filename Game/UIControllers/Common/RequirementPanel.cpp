@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
@@ -42,7 +43,12 @@ void ResearchItem::Refresh() {
     if (m_Busy) m_Busy->SetActive(hasPower && !isFree && !isOwn && !isDamaged);
     if (m_Damaged) m_Damaged->SetActive(isDamaged);
     if (m_NoPower) m_NoPower->SetActive(lab && !hasPower && !isOwn);
-    if (m_NoLab) m_NoLab->SetActive(!lab);
+    if (m_NoLab) m_NoLab->Object().SetActive(!lab);
+    if (m_NoLab && !lab) {
+        const std::string techType = TextAt(Context::Root(), "objects." + mType + ".techType"),
+                          first = "/objects." + ResearchHelper::FirstStepTo(ResearchHelper::FirstLabOf(techType));
+        if (m_NoLab->Path() != first) m_NoLab->SetPath(first);
+    }
     if (lab) m_Order->SetOrder(ResearchOrder(*lab, mType));
 }
 
@@ -53,6 +59,9 @@ void ResearchItem::OnAccelCurProcessClicked() {
 void ResearchItem::OnCancelCurProcessClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
+
+// Without one, its research leads to where it is built.
+void ResearchItem::OnBuildLabClicked() { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", mType)); }
 
 // ---- All that is needed ----
 

@@ -15,15 +15,17 @@ public:
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // in its place while it isn't
     FIELD(WeakRef<SceneObject>, m_Busy);                       // says that it works on something else
-    FIELD(WeakRef<SceneObject>, m_NoLab);                      // or that there is none
+    FIELD(WeakRef<ContextPathComponent>, m_NoLab);             // or that there is none, and what comes first
     FIELD(WeakRef<SceneObject>, m_NoPower);                    // or that it has no power
     FIELD(WeakRef<SceneObject>, m_Damaged);                    // or waits for a repair, or gets one
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
+    METHOD(OnBuildLabClicked);
     DESCRIBED_END
     void Init(std::string_view researchType);
     void OnAccelCurProcessClicked();
     void OnCancelCurProcessClicked();
+    void OnBuildLabClicked();
 protected:
     void OnCreated() override;
 private:

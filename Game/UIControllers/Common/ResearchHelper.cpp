@@ -1,12 +1,14 @@
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
 
@@ -64,8 +66,17 @@ static const ModuleController* FindBefore(std::string_view moduleType) {
     return found;
 }
 
+// Some buildings are listed only once the bridge allows them: then that comes first.
+std::string ResearchHelper::FirstStepTo(Text moduleType) {
+    const Context* module = DefinitionOf(moduleType);
+    const std::string bridge = module && !BaseCounts::IsOffered(*module) ? DependencyUtils::GetBridgeFor(*module) : "";
+    return bridge.empty() ? std::string(moduleType) : bridge.substr(bridge.rfind('.') + 1);
+}
+
 void ResearchHelper::LeadToModule(Text moduleType) {
     const ModuleController* before = FindBefore(moduleType);
+    const std::string first = before ? std::string(moduleType) : FirstStepTo(moduleType);
+    if (first != moduleType) return LeadToModule(first);
     const Ref<DialogInitProperties> record = before
         ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(before->Id()))
         : New<ConstructInitData>(moduleType);

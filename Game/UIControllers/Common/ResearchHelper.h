@@ -16,8 +16,9 @@ const std::vector<std::string>* GetResearchItemsForTechType(Text techType);
 ModuleController* GetResearchLab(Text techType);  // of the player; the newest one if there are several
 // or for its research; "GunB" and "/objects.GunB" name the same one
 ModuleController* GetResearchLabForItem(Text item);
-std::string FirstLabOf(Text techType);  // the type of building that researches it
-void LeadToModule(Text moduleType);     // the upgrade that makes it, or where it is built
+std::string FirstLabOf(Text techType);     // the type of building that researches it
+std::string FirstStepTo(Text moduleType);  // the bridge that it waits for, or itself
+void LeadToModule(Text moduleType);        // the upgrade that makes it, or where it is built
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 
 }  // namespace ResearchHelper

@@ -33,9 +33,7 @@ bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
         return true;
     }
     const std::string techType = Context::Root().GetValueOrElse("objects." + record.ResearchType + ".techType", "");
-    const auto construct = New<ConstructInitData>(ResearchHelper::FirstLabOf(techType));
-    construct->ClosesOthers = true;
-    UIManager::Inst().QueueDialog(construct);
+    ResearchHelper::LeadToModule(ResearchHelper::FirstLabOf(techType));
     return false;
 }
 

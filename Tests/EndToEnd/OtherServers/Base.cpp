@@ -97,6 +97,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; building 31; button Upgrade; wait 1; tap Start mission; wait 2; tap Show mission; wait 1;"
             "tap Collect; wait 2; key 27; lacks Repair drones; tap Buttons/First; wait 1; building 31;"
             "reads Being upgraded"},
+        {"WhoHasNoLabForAResearchIsLedToWhatComesFirst",
+            "close; tap Ships; wait 1; tap Other hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1; tap First: Bridge 2;"
+            "reads Opens a third ore mine; bridge 3; close; tap Ships; wait 1; tap Other hull; wait 1; tap IVRA; wait 1;"
+            "tap Needle; wait 1; tap First: Hull lab; reads Develops new hulls"},
         {"ABuildingListsWhatItsUpgradeShows",
             "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
