@@ -347,6 +347,19 @@ TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
     PlayedSteps(game).Play("close; gallery; battle; wait 6; reads Again");
 }
 
+// The others are fighting already.
+TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
+    const std::string gallery = testing::TempDir() + "late.json";
+    ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
+        {"userid": 2001, "side": 2, "fleetstate": {"shipstates": [{"x": 0, "y": 0, "rotation": 0,
+            "entity": {"serverInd": 1, "typeId": "HullA", "health": 1}}]}}]}, "then": {"battleTime": 90000}},
+        {"at": 4, "for": 0.2, "begin": {"playerstates": [{"userid": 1001, "side": 1, "joinCountdownTime": 9000,
+            "fleetstate": {"shipstates": [{"x": 300, "y": 0, "rotation": 0,
+            "entity": {"serverInd": 2, "typeId": "HullA", "health": 1}}]}}]}}])"));
+    GameRun game({}, {.Gallery = gallery, .Folder = testing::TempDir() + "late"});
+    PlayedSteps(game).Play("close; tell v,60,bj,gallery; battle; wait 4; reads You join in; lacks Battle begins");
+}
+
 // ---- All that a battle can tell ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {

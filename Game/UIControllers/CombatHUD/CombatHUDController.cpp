@@ -206,24 +206,31 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));  // it may be untold
 }
 
-// In milliseconds, until the player's own fleet may fight, else until anybody may.
-static float TimeToFight(const CombatController& battle) {
+struct NextFight {
+    float Left = 0;  // milliseconds
+    const char* Text = "[/s.combat_start_countdown]";
+};
+
+// Until the player's own fleet may fight, else until anybody may.
+static NextFight FindNextFight(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
-    if (player && player->JoinTime.IsRunning()) return player->JoinTime.Left();
-    if (battle.WaveStartCountdownTimer() > 0) return battle.WaveStartCountdownTimer();
-    if (battle.CurrentState() == CombatState::CountDown) return battle.BattleStartCountdownTimer();
-    return 0;
+    if (player && player->JoinTime.IsRunning()) {
+        const bool comesLater = player->HasJoinTime && battle.CurrentState() != CombatState::CountDown;
+        if (comesLater) return {player->JoinTime.Left(), "[/s.combat_join_countdown]"};
+        return {player->JoinTime.Left()};
+    }
+    if (battle.WaveStartCountdownTimer() > 0) return {battle.WaveStartCountdownTimer(), "[/s.combat_wave_countdown]"};
+    if (battle.CurrentState() == CombatState::CountDown) return {battle.BattleStartCountdownTimer()};
+    return {};
 }
 
 void CombatHUDController::ShowCountdown(const CombatController& battle) {
-    const float left = TimeToFight(battle);
-    const int seconds = left > 0 ? static_cast<int>(std::ceil(left / 1000)) : -1;
+    const NextFight next = FindNextFight(battle);
+    const int seconds = next.Left > 0 ? static_cast<int>(std::ceil(next.Left / 1000)) : -1;
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(seconds));
-    const bool isWave = battle.WaveStartCountdownTimer() > 0;
-    const char* text = isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]";
-    Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(text));
+    Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(next.Text));
 }
 
 // They help from the battle's beginning on.
