@@ -138,8 +138,11 @@ void BattleNotice::Update(float) {
             .ContextPath = "/" + std::string(BATTLE_NOTICE_PATH)});
 }
 
+// A server may not say which battle it is: then they see it from their base.
 void BattleNotice::Join() const {
-    if (IsRaided() && !mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
+    if (!IsRaided()) return;
+    if (!mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
+    else if (doors::RootView::CurrentViewType() != ViewType::Base) doors::Views::RequestBaseView(nullptr);
 }
 
 // Somebody may have closed the question, and lies with an open chat over the notice.
