@@ -156,8 +156,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},
         {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",
-            "near; bridge 3; close; fight BASE_2; battle; endure; person 2003; wait 1; tap Live next door; wait 1; tap Go there;"
-            "wait 1; reads It goes on without you; tap Stay; wait 1; close; reads Retreat"},
+            "near; bridge 3; close; fight BASE_2; battle; endure; tell s,60,state,ready; person 2003; wait 1;"  // as if
+                                                                                                                // at
+                                                                                                                // home
+            "tap Live next door; wait 1; tap Go there; wait 1; reads It goes on without you; tap Stay; wait 1; close;"
+            "reads Retreat"},
         {"AReminderLeavesAFurtherAttackItsTime",
             "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
             "reads Attack again"},
