@@ -155,10 +155,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"ACommanderWhoComesDuringAnAttackWaitsUntilItIsOver",
             "near; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},
-        {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",
-            "near; bridge 3; close; fight BASE_2; battle; endure; tell s,60,state,ready; person 2003; wait 1;"  // as if
-                                                                                                                // at
-                                                                                                                // home
+        {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",  // whose fleet the server calls ready
+            "near; bridge 3; close; fight BASE_2; battle; endure; tell s,60,state,ready; person 2003; wait 1;"
             "tap Live next door; wait 1; tap Go there; wait 1; reads It goes on without you; tap Stay; wait 1; close;"
             "reads Retreat"},
         {"AReminderLeavesAFurtherAttackItsTime",
