@@ -103,9 +103,11 @@ void NewBoxes::NoteOrdered() {
     sWhoseBoxes = Config::Inst().USER_ID;
 }
 
+void NewBoxes::ForgetOrdered() { sOrdered = {}; }
+
 void NewBoxes::ForgetOpened() {
     sUnread.clear();
-    sOrdered = {};
+    ForgetOrdered();
 }
 
 static void ShowOpened(int number) {
@@ -133,7 +135,7 @@ void NewBoxes::ShowLater(Opened opened) {
 }
 
 void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
-    sOrdered = {};
+    ForgetOrdered();
     if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
 }
 

@@ -34,6 +34,7 @@ public:
         std::string Items;  // "PAR_CHIP:2;Coins:15"
     };
     static void NoteOrdered();
+    static void ForgetOrdered();  // nothing came of it: the player opens one by one
     static void ShowLater(Opened opened);
     static void ForgetOpened();  // the game ends
 private:

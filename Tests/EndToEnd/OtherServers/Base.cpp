@@ -460,6 +460,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
             "tap Supply box; wait 1; distance 3; tap Box/All; wait 2; cut; wait 1; distance 0; tap Connect again;"
             "reads Boxes opened; reads Spark core; tap Good; lacks Boxes opened"},
+        {"WhatWasInABoxIsNotReadAgainBecauseAllWereOnceOrdered",
+            "grant BOX_MISS_01 4; wait 1; tap Leave it; wait 1; close; wait 1; tap Inventory; wait 1; unanswered cab;"
+            "tap Open all; wait 12; tap OK; wait 70; unanswered nothing; tap Box/Open; wait 3; press 640 300; wait 2;"
+            "press 640 300; wait 2; press 640 300; wait 2; press 640 300; wait 2; press 640 300; reads 1 / 3; close;"
+            "cut; wait 1; tap Connect again; wait 6; lacks Boxes opened"},
         {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBehindTheAnswer",
             "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
             "tap Supply box; wait 1; tap Box/All; reads It is all yours; cut; wait 1; tap Connect again; reads Boxes opened"},
