@@ -89,6 +89,7 @@ protected:
         if (!missions) return;
         missions->OnMissionsChanged.Add<&MissionsPage::ResponseOnChange>(this);
         m_MissionsList->OnItemToggled.Add<&MissionsPage::ResponseOnToggled>(this);
+        doors::RootView::OnBaseChanged.Add<&MissionsPage::ShowNeed>(this);  // a fleet is repaired meanwhile
     }
 
     void OnFrame() override {
@@ -102,9 +103,16 @@ private:
         mIsClosed = !entry.IsOpen();
         if (!missions || mIsClosed) return;
         missions->MarkAsRead(entry.RawName());
-        // "Show me" then leads to a fleet or the ship factory
-        if (Context* mission = missions->Mission(entry.RawName())) mission->SetPlainText("need", MissionNeed(*mission));
+        ShowNeed();
         if (m_Person) m_Person->SetPath("/" + missions->FullContextStr() + "." + std::string(entry.RawName()));
+    }
+
+    // "Show me" then leads to a fleet or the ship factory.
+    void ShowNeed() const {
+        const Ref<MissionsController> missions = Missions();
+        const AccordionListItem* open = m_MissionsList->GetSelectedItem();
+        Context* mission = missions && open ? missions->Mission(open->RawName()) : nullptr;
+        if (mission) mission->SetPlainText("need", MissionNeed(*mission));
     }
 
     void LoadMissionList() {

@@ -8,6 +8,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"EachRewardWithoutRoomIsAskedAbout",
             "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; wait 1;"
             "reads Company; tap Later; wait 1; lacks Company; reads The lights are on; tap Later; wait 1; lacks Storage is full"},
+        {"AMissionSaysWhenItsFleetIsRepaired",
+            "mission MIS_NAV_BAT_02; hurt 0.1; wait 1; close; tap Fleets; wait 1; tap Repair/First; wait 1; close; tap Avatar; wait 1;"
+            "tap Missions; reads Vanguard is being repaired; finish; lacks Vanguard is being repaired; reads Show me"},
         {"WhoRecyclesABuildingOnAMapIsAsked",
             "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
             "tell s,RES_ARM_REB_HUL_MET_03,dependsOn,objects.MOD_REB_TAL_02; go 101; tap Avatar; wait 1; tap Research; wait 1;"
