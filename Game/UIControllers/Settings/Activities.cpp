@@ -133,7 +133,10 @@ std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     const bool isHurt = fleet && fleet->IsDocked() && fleet->Node().GetValueOrElse("health", 1.0f) < 1;
     if (!isHurt) return std::nullopt;
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
-    if (auto held = WhatHolds(*yard, queue); held && !isIgnored) return held;
+    auto held = WhatHolds(*yard, queue);
+    if (held && !isIgnored) return held;
+    // It mends nobody while it is upgraded, which stands in a row of its own.
+    if (!held && !BaseQueueAgent::IsModuleIdleOrProducing(*yard)) return std::nullopt;
     Activity repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);
     repair.Text = fleet->Node().Process("[/s.empty_queue_repair]");
     return repair;

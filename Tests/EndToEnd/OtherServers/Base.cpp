@@ -177,6 +177,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoseFleetIsTooHeavyReadsByHowMuch",
             "bridge 3; close; tell i,60,mass,12500; wait 1; tap Vanguard; reads 12,500 of 10,000 t; tap Fleets; wait 1;"
             "reads 12,500 of 10,000 t"},
+        {"NoRepairIsOfferedWhileTheYardItselfIsUpgraded",
+            "bridge 3; hurt 0.1; close; tap Avatar; reads Needs repairs; tell a,31,upgrade,0,5000,0; reads Upgrading;"
+            "lacks Needs repairs"},
         {"AFleetIsRepairedAtOnceWhileItsYardIsUpgraded",
             "bridge 3; hurt 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; tap Timer/SpeedUp; reads Pay with coins; tap Confirm; reads Launch fleet"},
