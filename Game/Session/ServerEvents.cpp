@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -38,6 +39,7 @@
 #include "Game/UIControllers/Relocation/RelocationDialog.h"
 #include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Game/Views/Base/BaseOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -167,6 +169,15 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
+// The player's other device may have sent another one out.
+static bool IsLeadingAnotherFleet(int fleet) {
+    const CombatView* view = CombatView::Current();
+    if (!view || view->InitParams().IsTutorial || view->InitParams().FleetId <= 0) return false;
+    const CombatController& battle = view->BattleController();
+    return !battle.IsPlayerSpectator() && battle.CurrentState() != CombatState::End
+        && view->InitParams().FleetId != fleet;
+}
+
 // Whoever is busy is told of it by a notice, and so is at first whose fleet was attacked.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -183,6 +194,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
         .ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};
     if (there) joined = MapGuide::BattleAt(*there);
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
+    if (IsLeadingAnotherFleet(joined.FleetId)) return;
     joined.BattleId = battle;
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
 }

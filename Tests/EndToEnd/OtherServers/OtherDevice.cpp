@@ -45,6 +45,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "twin close; twin tap Alliance; twin wait 1; twin tap Edit; twin wait 1; twin enter NameField Kettles;"
             "twin wait 2; twin tap Answers/Accept; twin wait 1; twin tap Buttons/Confirm; twin lacks A new name or tag;"
             "wait 1; reads Kettles; reads Good soup"},
+        {"WhoFightsIsntTakenToTheBattleThatItBegins",
+            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,61,bj,nothing; wait 3; lacks Battle is over;"
+            "reads Retreat"},
         {"WhoWritesIsntTakenToTheBattleThatItBegins",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; twin close; people messages; wait 1; write Dear Pell;"
             "twin tap Three dark bases; twin wait 2; twin tap Launch fleet; twin battle; wait 2; reads Dear Pell; close;"
