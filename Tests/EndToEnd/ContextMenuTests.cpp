@@ -310,7 +310,8 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
     ASSERT_TRUE(
         Game.RunUntil([&] { return Context::Root().GetValueOrElse("hud.missionTarget", "") == ROWS[0].Chosen; }));
     Game.TapPart("Missions/Mission");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << "a building that isn't there is built first";
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Upgrade Module"; }))
+        << "a building that isn't there waits for the next bridge";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.Wait(0.3);
     for (const auto& row : ROWS) {
