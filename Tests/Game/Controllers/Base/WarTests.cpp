@@ -94,6 +94,13 @@ TEST_F(WarTest, TellsTheManyPrizesOfAPlaceInLinesThatCanBeRead) {
         "[instances.base.7.p.places.rows.0.prizes.1.count] [instances.base.7.p.places.rows.2.prizes.0.count]"
         " [instances.base.7.p.places.rows.2.isFirstLine]";
     EXPECT_EQ(Shown(lines), "11 12 0");
+
+    // The server tells all of them again whenever the player looks.
+    const Context* row = Context::Root().Exists("instances.base.7.p.places.rows.0");
+    for (const int i : {0, 1, 2}) Set("7", fmt::format("p.best.prize.{}.quantity", i), 20 + i);
+    EXPECT_EQ(Context::Root().Exists("instances.base.7.p.places.rows.0"), row) << "made anew for each value";
+    MainThread::RunPosted();
+    EXPECT_EQ(Shown(lines), "21 22 0");
 }
 
 TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
@@ -113,6 +120,7 @@ TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
     }
     Tell("v,7,lp,p,best;last;mine");
     Set("7", "p.mine.claimable", 1);
+    MainThread::RunPosted();
     const char* rows =
         "[instances.base.7.p.places.rows.0.count] [instances.base.7.p.places.rows.1.count]"
         " [instances.base.7.p.places.rows.1.isOwn] [instances.base.7.p.places.rows.2.count]"

@@ -29,10 +29,10 @@ const PropertyTable<WarController> WarController::PROPERTIES{
     {decltype(PROPERTIES)::On<&WarController::SetTheme>("*urrency")},
     {decltype(PROPERTIES)::On<&WarController::SetActivityTheme>("rawActTheme")},
     {decltype(PROPERTIES)::On<&WarController::ResponseOnState>("*.state")},
-    {decltype(PROPERTIES)::On<&WarController::ShowPrizes>("*.claimable")},
-    {decltype(PROPERTIES)::On<&WarController::ShowPrizes>(
-        "*.type")},  // some servers list places before they tell these
-    {decltype(PROPERTIES)::On<&WarController::ShowPrizes>("*.quantity")},
+    // some servers list places before they tell these
+    {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.claimable")},
+    {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.type")},
+    {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.quantity")},
     {decltype(PROPERTIES)::On<&WarController::TellOfPrizes>("hasClaimable")},
     {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("alliId")},
     {decltype(PROPERTIES)::On<&WarController::WriteOwnRows>("secId")},
@@ -354,8 +354,15 @@ std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std:
     return places;
 }
 
-void WarController::ShowPrizes() {
-    for (const WarBoard& board : mWar.Boards) ShowPlaces(std::string(board.Name));
+// Each time that somebody looks at the boards, hundreds of values are told again.
+void WarController::ShowPrizesSoon() {
+    if (std::exchange(mArePrizesOld, true)) return;
+    MainThread::Post([self = WeakRef<WarController>(this)] {
+        const Ref<WarController> war = self.Hold();
+        if (!war || war->IsDisposed()) return;
+        war->mArePrizesOld = false;
+        for (const WarBoard& board : war->mWar.Boards) war->ShowPlaces(std::string(board.Name));
+    });
 }
 
 void WarController::ShowPlaces(const std::string& board) {

@@ -88,11 +88,11 @@ private:
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     void ShowBelowOthers(const std::string& board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
-    void ShowPrizes();  // of all boards
+    void ShowPrizesSoon();  // of all boards, once for all that is told in a frame
     // What places bring stands under "BOARD.places.rows", a row for each prize, and the player's own in "BOARD.brings".
     void ShowPlaces(const std::string& board);
     const WarKind& mWar;
-    bool mHasRequestedRanks = false, mAwaitsRanks = false;
+    bool mHasRequestedRanks = false, mAwaitsRanks = false, mArePrizesOld = false;
     std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // by their boards
 };
 
