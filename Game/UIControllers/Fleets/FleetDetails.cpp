@@ -112,8 +112,8 @@ void FleetDetails::Refresh() {
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
     if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // its fleet has left
     const Ref<BaseShipController> moving = mMoving.Hold();
-    bool isToBeTold = StatusOf(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
-    bool isFirst = isReachable;                                    // to which lessons point
+    bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
+    bool isFirst = isReachable;                                     // to which lessons point
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
         slot->Show(ship.Get(), isReachable);

@@ -63,7 +63,7 @@ void FleetLook::UpdateValue(Context& context) {
         m_Picture->SetName(picture);
     }
     // One that is hurt may still be let out.
-    const FleetStatus status = proxy->IsLeaving() ? FleetStatus::AWAY : StatusOf(fleet.Get());
+    const FleetStatus status = StatusNow(fleet.Get());
     const float repaired = status == FleetStatus::IN_REPAIR
         ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
         : 0;

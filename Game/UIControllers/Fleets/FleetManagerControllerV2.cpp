@@ -103,7 +103,7 @@ void FleetManagerControllerV2::CountReady() {
     Context::Root().SetItem("dialog.fleetmanager.fleets", static_cast<int>(fleets.size()));
     Context::Root().SetItem("dialog.fleetmanager.ready",
         static_cast<int>(std::ranges::count_if(
-            fleets, [](const auto& fleet) { return StatusOf(fleet->BaseFleet()) == FleetStatus::READY; })));
+            fleets, [](const auto& fleet) { return StatusNow(fleet->BaseFleet()) == FleetStatus::READY; })));
 }
 
 void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::string_view path) {

@@ -28,7 +28,7 @@ static Ref<ProxyFleet> ProxyOf(const BaseFleetController& fleet) {
 }
 
 std::string_view WhyNoOrder(const BaseFleetController& fleet) {
-    const FleetStatus status = StatusOf(&fleet);
+    const FleetStatus status = StatusNow(&fleet);
     const Ref<ProxyFleet> away = status == FleetStatus::AWAY ? ProxyOf(fleet) : nullptr;
     return away ? FleetActions::WhyNotRecall(*away) : WhyNotOut(status);
 }
@@ -47,12 +47,12 @@ std::string_view WhyNoRepair() {
 
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     using enum FleetStatus;
-    const FleetStatus status = StatusOf(&fleet);
+    const FleetStatus status = StatusNow(&fleet);
     FleetOrders orders{.CanLaunch = status == READY,
         .IsRepairing = status == IN_REPAIR,
         .IsAway = status == AWAY,
         .CanRecall = status == AWAY && WhyNoOrder(fleet).empty()};
-    orders.ShowsRepair = status != EMPTY && fleet.GetState() == BaseFleetController::STATE_DAMAGED;
+    orders.ShowsRepair = status != EMPTY && status != AWAY && fleet.GetState() == BaseFleetController::STATE_DAMAGED;
     orders.CanRepair = orders.ShowsRepair && WhyNoRepair().empty();
     return orders;
 }

@@ -575,6 +575,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"NobodyChoosesAShipForAFleetThatHasLeft",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
             "reads New ships join at home"},
+        {"AFleetThatWasJustSentGetsNoOrdersAtHome",
+            "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships join at home;"
+            "reads Call back; lacks Launch fleet"},
         {"AFleetThatIsOutKeepsItsFormation",
             "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"

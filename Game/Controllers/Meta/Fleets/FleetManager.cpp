@@ -118,6 +118,12 @@ ProxyFleet* FleetManager::GetFleetOnMap(int mapId) const {
     return nullptr;
 }
 
+FleetStatus StatusNow(const BaseFleetController* fleet) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const ProxyFleet* own = fleets && Disposable::IsAlive(fleet) ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
+    return own && own->IsLeaving() ? FleetStatus::AWAY : StatusOf(fleet);
+}
+
 // ---- Which one is selected ----
 
 void FleetManager::SelectFleet(Text id) {

@@ -7,6 +7,8 @@
 
 namespace qd {
 
+enum class FleetStatus;
+
 // The player's fleets, wherever they are, and which of them is selected. The door `doors::RootView::Fleets` leads here.
 // Main thread.
 class FleetManager : public GameController {
@@ -83,5 +85,8 @@ private:
     double mLastCombatEnd = std::numeric_limits<double>::lowest();
     bool mHasPendingEscort = false;
 };
+
+// `StatusOf`, but a fleet that the player has sent is away at once, though its server still has to say so.
+FleetStatus StatusNow(const BaseFleetController* fleet);
 
 }  // namespace qd

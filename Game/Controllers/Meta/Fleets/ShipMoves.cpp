@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -30,7 +31,7 @@ bool ShipMoves::IsTaken(const BaseFleetController& fleet, int slot) {
 bool ShipMoves::CanChange(const BaseFleetController* fleet) {
     using enum FleetStatus;
     constexpr std::array NEVER{GONE, AWAY, DOCKING, FIGHTING, IN_REPAIR};
-    return std::ranges::find(NEVER, StatusOf(fleet)) == NEVER.end();
+    return std::ranges::find(NEVER, StatusNow(fleet)) == NEVER.end();
 }
 
 bool ShipMoves::CanMove(const BaseShipController* ship) {
