@@ -88,6 +88,7 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
                 "instances.base.BaseEncounterEvent.targetSector", targetSector);
     }
     if (targetSector < 1) return DisplayErrorIfFleetNotFound(target, false);
+    GiveUpFinding();
     const bool isOnSector = target.IsOnSector();
     if (CheckFleetOnCurrentView(target, targetSector, isOnSector)) return;
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
@@ -126,14 +127,19 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     LocateMissionFleet(target, SectorOfActivity(lookup.substr(0, lookup.find(':'))));
 }
 
+bool FleetLocator::IsFinding() const { return mWaitForMetaFindFleetResponse || mFinding->IsWaiting(); }
+
+// The last one who was asked for is who the player wants to see.
+void FleetLocator::GiveUpFinding() {
+    if (!IsFinding()) return;
+    mGivenUp = std::exchange(mSought, {}).Type;
+    StopWaiting();
+}
+
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    const bool isFinding = mWaitForMetaFindFleetResponse || mFinding->IsWaiting();
-    if (!comms || (isFinding && mSought.Type == type && mSought.Tags == tags)) return;
-    if (isFinding) {  // the last one who was asked for is who the player wants to see
-        mGivenUp = mSought.Type;
-        StopWaiting();
-    }
+    if (!comms || (IsFinding() && mSought.Type == type && mSought.Tags == tags)) return;
+    GiveUpFinding();
     if (tags.empty() && !TemplateOf(type)) {
         if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
             fleets && FleetTemplateManager::RequiresRequest(type))

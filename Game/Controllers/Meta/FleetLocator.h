@@ -28,6 +28,8 @@ private:
     void ShowFleet(int mapId, const FleetTarget& target);  // on that map, which then is shown
     void FindOnShownMap();
     void LocateSpecificFleetFromType(Text type, Text tags);  // the server is asked, for one at a time
+    bool IsFinding() const;                                  // the server is asked
+    void GiveUpFinding();
     void OnFleetTemplateLoadedForFind(Text type);
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
     void FocusOnFoundFleet(Tokens line, int mapId);

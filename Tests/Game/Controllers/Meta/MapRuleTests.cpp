@@ -128,11 +128,11 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     doors::Views::OnReady.Raise();
     EXPECT_EQ(screen->Take(), " Far") << "once that map is there";
 
-    locator->LocateMissionFleet(FleetTarget::OfType("Far", "elite"), 0);
-    locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
+    for (int hasty = 0; hasty < 2; ++hasty) locator->LocateMissionFleet(FleetTarget::OfType("Far", "elite"), 0);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
-    EXPECT_NE(Log.Lines().find("fttag elite Far"), std::string::npos);
-    EXPECT_EQ(Log.Lines().find("ftb Far"), std::string::npos) << "one at a time";
+    const std::string question = "fttag elite Far", lines = Log.Lines();
+    EXPECT_NE(lines.find(question), std::string::npos);
+    EXPECT_EQ(lines.find(question), lines.rfind(question)) << "once";
     Connections->Dispatch(Split("fttagf,300,Far", ','), 100);
     EXPECT_EQ(screen->Take(), "300 Far");
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
@@ -142,6 +142,12 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server is far away, and looks for it";
     for (int i = 0; i < 3; ++i) Wait(1);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "it has found none";
+
+    locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
+    seek("Near");
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "0");
+    Connections->Dispatch(Split("ftf,300,Far", ','), 100);
+    EXPECT_EQ(screen->Take(), " Near") << "whom the player wanted last";
     doors::Maps::HomeSector.Clear();
     locator->Dispose();
     provider->Dispose();
