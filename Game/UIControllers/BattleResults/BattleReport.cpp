@@ -45,16 +45,17 @@ public:
     METHOD(OnNameClick);
 
     DESCRIBED_END
-    void Init(BattleReportSide& side, TextAlignment alignment, int number, const std::string& path) {
+    void Init(BattleReportSide& side, TextAlignment alignment, int number, int width, const std::string& path) {
         mSide = &side;
         mNumber = number;
+        Object().Get<Widget>()->SetSize(width, m_Name->Height());
         m_Name->SetAlignment(alignment);
         m_Path->SetPath(path);
-        constexpr int WIDTH = 228, STAR = 26;
+        constexpr int STAR = 26;
         const int star = Context::Root().GetValueOrElse(path + ".mvp", 0) == 1 ? STAR : 0,
                   begin = alignment == TextAlignment::RIGHT ? 1 : -1;
-        m_Best->SetLocalPosition({static_cast<float>(begin * (WIDTH - STAR + 6) / 2), 0, 0});
-        m_Name->SetSize(WIDTH - star, m_Name->Height());
+        m_Best->SetLocalPosition({static_cast<float>(begin * (width - STAR + 6) / 2), 0, 0});
+        m_Name->SetSize(width - star, m_Name->Height());
         m_Name->Object().SetLocalPosition({static_cast<float>(-begin * star / 2), 0, 0});
     }
 
@@ -87,6 +88,7 @@ public:
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
 
+    int WidthOfNames() const;
     void ShowFlagship(const IContextList& fleet);
     int mShownId = 0;
 };
@@ -120,10 +122,11 @@ void BattleReportSide::ShowPlayer(int number) {
         row->Get<LayoutTable>()->SetPivot({m_IsAtRight ? 1 : 0, 1});
     }
     RowsAgain names(*m_Players, m_PlayerTemplate.Get());
+    const int width = WidthOfNames();
     for (int i = 0; i < players->ListCount(); ++i) {
         Context::Root().SetItem(PathOf(i) + ".isShown", i == number ? 1 : 0);
         names.Next().Get<BattleReportPlayer>()->Init(
-            *this, m_IsAtRight ? TextAlignment::RIGHT : TextAlignment::LEFT, i, "/" + PathOf(i));
+            *this, m_IsAtRight ? TextAlignment::RIGHT : TextAlignment::LEFT, i, width, "/" + PathOf(i));
     }
     const std::string fleetPath = PathOf(number) + ".fleet";
     const auto* fleet = dynamic_cast<const IContextList*>(Context::Root().Exists(fleetPath));
@@ -140,6 +143,18 @@ void BattleReportSide::ShowPlayer(int number) {
         ships.Next().Get<ContextPathComponent>()->SetPath("/" + PathOf(number) + ".rest");
     }
     ShowFlagship(*fleet);
+}
+
+// All of both sides stand in one line.
+int BattleReportSide::WidthOfNames() const {
+    constexpr int WIDEST = 228, EDGES = 44;
+    int count = 0;
+    for (const char* team : {"playerTeam", "enemyTeam"})
+        if (const auto* players = dynamic_cast<const IContextList*>(
+                Context::Root().Exists(fmt::format("{}.{}.players", REPORT, team))))
+            count += players->ListCount();
+    const InterfaceRoot* screen = InterfaceRoot::Of(Object());
+    return screen && count > 0 ? std::min(WIDEST, (static_cast<int>(screen->Size().x) - EDGES) / count) : WIDEST;
 }
 
 // The largest of them, and of several the healthiest; of a base its bridge.

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Tests/Support/DialogStage.h"
+#include "Tests/Support/UnreadableTexts.h"
 
 namespace qd {
 
@@ -48,6 +49,21 @@ TEST(BattleReport, ShowsWhoeverFought) {
     stage.Press("Guards");  // no player
     stage.Press("Done");
     EXPECT_FALSE(Context::Root().Exists("dialog.battleResult"));
+    Config::Inst().SetPlayerId("1000");
+}
+
+TEST(BattleReport, NamesAllWhoFoughtInABattleOfMany) {
+    DialogStage stage(1024, 768);
+    Config::Inst().SetPlayerId("1001");
+    std::string players;
+    for (int i = 0; i < 8; ++i)
+        players += fmt::format(R"({}{{"id":{},"playerName":"Wilhelmina Mommsen {}","side":{},"contribution":{}}})",
+            i ? "," : "", 1001 + i, i, i % 2, i);
+    const auto report = BattleResultDescr::LoadFromJSON(R"({"v":8,"players":[)" + players + "]}", "5");
+    ASSERT_TRUE(report);
+    stage.Open(New<KnownBattleReportInitData>(report, std::vector<BattleLootItem>()));
+    EXPECT_EQ(CountOf("ReportPlayer(Clone)"), 8);
+    EXPECT_EQ(UnreadableTexts(InterfaceRoot::All().front()->Object()), "");
     Config::Inst().SetPlayerId("1000");
 }
 
