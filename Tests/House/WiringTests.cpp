@@ -164,6 +164,7 @@ constexpr Composed TEXTS[] = {
     {"base_repair_*", "lost won title_lost title_won"},
     {"battle_advice_*", "base even more out strong time"},
     {"battle_last_words_*", "1 2 3 4 5 6 7 8"},
+    {"box_many_*", "0 1 2"},
     {"chart_about_*", "home SECTOR_700 SECTOR_800 SECTOR_900 SECTOR_1000 SECTOR_1100 SECTOR_1200"},
     {"civil_war_*",
         "invalid_sector invalid_alliance no_points pvp_battle_cap pvp_points_cap pvb_battle_cap pvb_points_cap"},

@@ -311,7 +311,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "reads Left this week; lacks as many as you can keep"},
         {"BoxesOfWhichNoneCouldBeOpenedSaySo",
             "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; unanswered cab; wait 1; tap Open all;"
-            "wait 1; tell cab,,1; reads No box could be opened"},
+            "wait 1; tell cab,,1; reads No box could be opened; lacks Boxes opened"},
         {"ABoxMayBeOpenedOnAnotherDeviceMeanwhile",
             "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tap Box/Open; wait 2; reads 1 / 4;"
             "tell v,100,mo,Coins:15; wait 1; press 640 700; wait 2; reads Open all boxes"},
