@@ -7,14 +7,15 @@ namespace qd {
 // view would close it, with what was begun there.
 class WhereAsked {
 public:
-    void Note() { mDialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag(); }
+    void Note() { mDialog = Find(UIManager::Inst().GetCurrentVisibleFullscreenDialogTag()); }
     bool HasPlayerGoneOn() const {
         const std::string opened = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
         const bool isMessage = opened.find("Popup_") != opened.npos;  // such as that nobody answers
-        return !opened.empty() && opened != mDialog && !isMessage;
+        return !opened.empty() && Find(opened) != mDialog.Get() && !isMessage;
     }
 private:
-    std::string mDialog;
+    static DialogPackage* Find(std::string_view tag) { return UIManager::Inst().GetDialogPackageWithTag(tag); }
+    WeakRef<DialogPackage> mDialog;  // the same kind may have been opened anew
 };
 
 }  // namespace qd

@@ -330,6 +330,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoHasGoneOnMeanwhileStaysThereWhenAFleetHasLeft",
             "bridge 3; close; wait 1; tap 000000060; wait 1; distance 3; tap Launch; tap Build; wait 6; reads Ore mine; close;"
             "wait 1; tap Fleets; wait 1; tap Long Night; wait 1; tap Launch fleet; wait 8; reads Aurelle"},
+        {"WhoSendsOneFleetAndLooksAtTheNextStaysThereWhenTheFirstHasLeft",
+            "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; wait 1; tap Long Night; wait 6;"
+            "reads Launch fleet"},
         {"WhoAttacksACaptainsFleetReadsTheirNameInTheBattle",
             "near; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
             "win; wait 6; tap Report; reads Hugo Lindt"},
