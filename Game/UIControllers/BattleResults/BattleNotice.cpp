@@ -7,6 +7,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/Visitors.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -138,11 +139,14 @@ void BattleNotice::Update(float) {
             .ContextPath = "/" + std::string(BATTLE_NOTICE_PATH)});
 }
 
-// A server may not say which battle it is: then they see it from their base.
+static void ShowBase() { doors::Views::RequestBaseView(nullptr); }
+
+// A server may not say which battle it is: then they see it from their base, and whoever leads another one is asked.
 void BattleNotice::Join() const {
     if (!IsRaided()) return;
     if (!mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
-    else if (doors::RootView::CurrentViewType() != ViewType::Base) doors::Views::RequestBaseView(nullptr);
+    else if (doors::RootView::CurrentViewType() != ViewType::Base)
+        CombatView::AskToLeave(Call::Make<&ShowBase>(nullptr));
 }
 
 // Somebody may have closed the question, and lies with an open chat over the notice.

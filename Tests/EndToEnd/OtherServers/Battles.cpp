@@ -7,6 +7,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"WhoDefendsTheirBaseInANamelessBattleIsLedHome",
             "bridge 3; close; go 101; tell v,-1,c; tap Base under attack; wait 3; reads Inventory; lacks Aurelle"},
+        {"WhoFightsIsAskedBeforeANamelessBattleLeadsThemHome",
+            "near; bridge 3; close; fight FLT_02; battle; endure; tell v,-1,c; tap Base under attack; reads It goes on without you;"
+            "tap Stay; wait 1; reads Retreat"},
         {"WhoChatsIsAskedBeforeTheyDefendTheirBase",
             "bridge 3; close; press 20 387; wait 1; write Hello; raiders 1; reads Raiders are on their way; tap Later; reads Hello;"
             "wait 20; lacks Retreat"},
