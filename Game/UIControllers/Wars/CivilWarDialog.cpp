@@ -102,7 +102,9 @@ private:
     // The heading is that of the only one of the two, whichever the player has chosen while there were both.
     void FollowBoards() {
         if (!mWar || mWar->IsDisposed() || mWar->HasBoard("a") == mWar->HasBoard("s")) return;
-        m_Tabs->SelectTabByString(mWar->HasBoard("a") ? "a" : "s");
+        const char* only = mWar->HasBoard("a") ? "a" : "s";
+        const Tab* shown = m_Tabs->GetSelectedTab();  // whoever scrolls it goes on
+        if (!shown || shown->mTabId != only) m_Tabs->SelectTabByString(only);
     }
 
     void ShowWhetherThereAreFleets(std::string_view /*defined*/) {
