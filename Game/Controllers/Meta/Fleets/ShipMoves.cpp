@@ -42,9 +42,14 @@ bool ShipMoves::CanMove(const BaseShipController* ship) {
 
 // ---- Orders ----
 
+// Who has read that nobody answers may try again, or wish for something else.
+bool ShipMoves::MayBegin() {
+    if (mIsSilenceTold) End(false);
+    return !IsUnderWay() && !IsDisposed();
+}
+
 bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot) {
-    if (IsUnderWay() || IsDisposed() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0
-        || slot >= BaseFleetController::MAX_SHIPS)
+    if (!MayBegin() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0 || slot >= BaseFleetController::MAX_SHIPS)
         return false;
     const auto ships = fleet.GetFleetShips();
     const auto found = ships.find(slot);
@@ -64,7 +69,7 @@ bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& f
 bool ShipMoves::TakeOut(const BaseShipController& ship) {
     const Ref<BaseFleetController> fleet = FleetOf(ship);
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
-    if (IsUnderWay() || IsDisposed() || slot < 0 || !CanMove(&ship)) return false;
+    if (!MayBegin() || slot < 0 || !CanMove(&ship)) return false;
     mHome = {};
     mSteps.push_back({fleet->Id(), {}, slot});
     Begin();

@@ -35,6 +35,7 @@ private:
         int Slot = 0;
     };
     static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);
+    bool MayBegin();
     void Begin();
     void Order();
     void Wait(double seconds);

@@ -99,6 +99,8 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     for (int i = 0; i < 2; ++i) Wait(1);
     EXPECT_EQ(Heard->Take(), "given up ");
     ASSERT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 0));
+    for (int i = 0; i < 11; ++i) Wait(1);
+    EXPECT_TRUE(Moves->Put(Ship("52"), Fleet("60"), 1)) << "who has read of its silence may want something else";
     Moves->Dispose();  // its dialog has closed
     Answer();
     EXPECT_EQ(TakeOrders(), "");
