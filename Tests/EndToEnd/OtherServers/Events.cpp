@@ -386,6 +386,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "near; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
             "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
             "tell v,900,d; lacks Only members of an alliance can go"},
+        {"ASectorIsOpenToAllAgainOnceItsWarHasMovedToAnother",
+            "near; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
+            "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
+            "tell v,900,nrs,800; lacks Only members of an alliance can go; lacks Your war is fought here"},
         {"ABoxFromAHuntSaysSo",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
             "reads Thornback hunt; lacks It has waited"},

@@ -77,8 +77,12 @@ void NonResidentialSectorEventController::LinkToEncounter() const {
 }
 
 bool NonResidentialSectorEventController::IsTarget(int mapId) const {
-    if (std::ranges::find(mTargetSectors, mapId) != mTargetSectors.end()) return true;
-    return Node().GetValueOrElse("targetSector", -1) == mapId;
+    if (Node().GetValueOrElse("targetSector", -1) == mapId) return true;
+    const auto* sectors = dynamic_cast<const ContextList*>(Node().Exists("targetSectors"));
+    if (!sectors) return false;
+    for (const ContextValue sector : sectors->GetValueIterator())
+        if (sector.Text() == ToText(mapId)) return true;
+    return false;
 }
 
 // ---- The base encounter ----

@@ -85,14 +85,19 @@ void AllianceWarController::ResponseOnEventReady() {
 }
 
 // Only members of an alliance have anything to do there, as long as a war is fought for it.
-void AllianceWarController::MarkTargetSector() const {
+static void MarkSector(const BaseController* base, int mapId) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    const int target = Node().GetValueOrElse("targetSector", 0);
-    EventSector* sector = sectors && target > 0 ? sectors->Find(target) : nullptr;
+    EventSector* sector = sectors && mapId > 0 ? sectors->Find(mapId) : nullptr;
     if (!sector) return;
-    const Ref<BaseController> base = Controller();
-    const auto isFought = [target](const AllianceWarController& war) { return !war.mIsOver && war.IsTarget(target); };
+    const auto isFought = [mapId](const AllianceWarController& war) { return !war.IsOver() && war.IsTarget(mapId); };
     sector->Node().SetItem("requiresAlliance", base && base->FindObj<AllianceWarController>(isFought) ? 1 : 0);
+}
+
+void AllianceWarController::MarkTargetSector() {
+    const Ref<BaseController> base = Controller();
+    const int target = Node().GetValueOrElse("targetSector", 0);
+    MarkSector(base.Get(), target);
+    if (const int last = std::exchange(mMarkedSector, target); last != target) MarkSector(base.Get(), last);
 }
 
 bool AllianceWarController::DispatchEvent(Tokens line) {

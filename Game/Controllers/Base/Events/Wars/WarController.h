@@ -136,6 +136,7 @@ public:
     void RequestPrizes() const override;
     void RequestAlliancePointsUpdate() const override;
 
+    bool IsOver() const { return mIsOver; }
     bool IsAllianceLeaderboardCumulative() const;
     std::vector<std::string> Tiers() const;  // their paths, the first one first
     bool ClaimWarPrize(const std::string& prizePath, int amount);
@@ -150,13 +151,14 @@ private:
     void ResponseOnTiers(LineSubject);
     void ResponseOnOutpost(
         LineSubject, Text outpostId, int mapId, float x, float y, Text type, int level, Text definition);
-    void MarkTargetSector() const;
+    void MarkTargetSector();
     void ShowSides();
     void ShowTiers();
     void ShowTier(const std::string& path, int previousCost) const;
     void ShowPrize(Context& tier, const std::string& path, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
     bool mIsOver = false;
+    int mMarkedSector = 0;  // it may move to another one
 };
 
 }  // namespace qd
