@@ -167,6 +167,7 @@ Action ActionOfFleet(const TLCEventController& campaign) {
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
     if (fleet && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet()))
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};
+    if (fleet && fleet->IsLeaving()) return {Step::WAIT, go, "[/s.alliance_order_sent]"};  // here, or elsewhere
     switch (status) {
         case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};
         case FleetStatus::DAMAGED: {
@@ -204,7 +205,7 @@ Ref<ProxyFleet> Fleet() {
     const std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
     for (const FleetStatus wanted : {FleetStatus::READY, FleetStatus::DAMAGED, FleetStatus::IN_REPAIR})
         for (const Ref<ProxyFleet>& fleet : fleets)
-            if (StatusOf(fleet->BaseFleet()) == wanted) return fleet;
+            if (StatusNow(fleet->BaseFleet()) == wanted) return fleet;
     return fleets.empty() ? nullptr : fleets.front();
 }
 

@@ -504,6 +504,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
             "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
+        {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // whose time would run
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
+            "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
