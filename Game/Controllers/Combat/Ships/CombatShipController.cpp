@@ -35,8 +35,10 @@ void CombatShipController::ProcessState(
         state.movement.CopyTo(mMovementStatus);  // it may fly on before it is seen to arrive
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
-        TakeAggro(entity);  // this and what helps it are told once
+        TakeAggro(entity);  // this, what helps it and what it can do are told once
         Status.TakeBuffs(entity);
+        entity.groupIndex.CopyTo(GroupIndex);
+        Abilities.TakeIn(entity, arrived.Due);
         return Warp.TakeIn(entity);
     }
 

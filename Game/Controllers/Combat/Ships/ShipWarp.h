@@ -8,7 +8,7 @@ class CombatShipController;
 struct BattleFrame;
 
 // How a ship comes to the battle: from far behind its place, a moment after the others, or to where the server sends
-// it. Meanwhile it takes in nothing but how whole it is.
+// it. Meanwhile it takes in only what is told once.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}

@@ -86,6 +86,22 @@ TEST_F(CombatShipTest, IsKnownToBeAwakeAndHelpedSinceItsWarp) {
     EXPECT_TRUE(Ship->Status.Has("HELP"));
 }
 
+TEST_F(CombatShipTest, CanUseAgainWhatWasActiveAsItJumped) {
+    const auto tell = [](comms::CombatEntityState& entity, uint32_t status) {
+        comms::AbilityState& jump = entity.abilityStates.Add();
+        jump.slotID = "HI_01", jump.status = status, jump.timer = 0, jump.numCharges = 1;
+    };
+    comms::ShipState& flight = TellFlight();
+    flight.movement = comms::ShipState::MovementStatus::WARPING, flight.x = 3000, flight.y = 0, flight.warpTime = 1000;
+    tell(flight.entity.Make(), ShipAbility::ACTIVE);
+    Pass(0.4);
+    ASSERT_TRUE(Ship->Warp.IsWrapping());
+    tell(TellShip(), ShipAbility::INACTIVE);
+    for (int i = 0; i < 10; ++i) Pass(0.2), TellShip();
+    EXPECT_FALSE(Ship->Warp.IsWrapping());
+    EXPECT_TRUE(Ship->Abilities.First()->CanStart());
+}
+
 // A server tells once how it flies on: before it is seen to arrive, or not at all.
 TEST_F(CombatShipTest, FliesOnAfterAJump) {
     using enum comms::ShipState::MovementStatus;
