@@ -78,7 +78,7 @@ public:
         hub->BeginShowing();
         hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
-        hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
+        hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnRemoved>(this);
         // what one that is over has left may be told after its end
         hub->Controller()->OnTimedEncounterNotifChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::OnDetailsClick>(this);
@@ -94,6 +94,7 @@ protected:
     }
 private:
     void ResponseOnChange() { mHasChanged = true; }
+    void ResponseOnRemoved() { mHasChanged = mHasReplaced = true; }  // while this is open, only for one that is back
 
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
@@ -101,6 +102,7 @@ private:
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back("/" + activity->FullContextStr());
+        if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});  // its row still shows the last one
         m_ItemTable->ShowItems(paths);
     }
 
@@ -109,7 +111,7 @@ private:
     }
 
     WeakRef<ZezuRoduController> mHub;
-    bool mHasChanged = false;
+    bool mHasChanged = false, mHasReplaced = false;
 };
 DESCRIBE(ZezuRoduDialogController)
 

@@ -379,6 +379,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
             "tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,12,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap What is on; wait 1; reads Thorn Nest; wait 9; reads Over"},
+        {"AnActivityThatBeginsAnewWhileAllAreReadIsNoLongerOver",
+            "bridge 6; month 3; wait 1; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
+            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tap News/Activities; wait 1; tell v,14,ppd,x; reads Over;"
+            "tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,tm,x,0,900,600,600; tell v,14,end,x;"
+            "lacks Over; reads Goes on for 14m"},
         {"WhoTakesAPrizeAsSoonAsTheySeeItGetsIt",
             "near; bridge 3; month 3; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; wait 82;"
             "try Not now; wait 1; close; wait 1; distance 3; tap Nobody's Sunday; wait 1; tap Take it; wait 4; reads Yours"},
