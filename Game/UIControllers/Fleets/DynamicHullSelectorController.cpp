@@ -142,6 +142,7 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     base->OnObjectRemoved.Add<&DynamicHullSelectorController::ResponseOnRemoved>(this);
     m_Table->OnItemDoublePress.Add<&DynamicHullSelectorController::ResponseOnDoublePress>(this);
     mMoves->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
+    mMoves->OnSilenceTold.Add<&DynamicHullSelectorController::ShowOrders>(this);
     m_RightPanel->OnChosen.Add<&DynamicHullSelectorController::ShowOrders>(this);
     doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ResponseOnBase>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
@@ -244,7 +245,7 @@ void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     const std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
-    orders.CanMove = orders.CanMove && !mMoves->IsUnderWay();
+    orders.CanMove = orders.CanMove && !mMoves->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));
 }
 

@@ -139,8 +139,9 @@ public:
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
-    bool IsMoving() const { return mMoves->IsUnderWay(); }  // a ship, and there is no second one meanwhile
-    void BeginMove();                                       // of the chosen ship; a second time gives it up
+    bool IsMoving() const { return mMoves->IsUnderWay(); }   // a ship
+    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // and there is no second one meanwhile
+    void BeginMove();                                        // of the chosen ship; a second time gives it up
     // ends a move, or leaves the page of a ship; false: there was neither
     bool GoBack();
     void PickUp(int slot);

@@ -88,7 +88,7 @@ void ShipDetailsPanel::OnUpgradeClick() {
 void ShipDetailsPanel::UpdatePanel() {
     const Ref<BaseShipController> ship = Ship();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
-    if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanMove &= !details->IsMoving();
+    if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanMove &= !details->AwaitsMove();
     Show(orders);
     std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
     if (why.empty()) why = WhyNoRefit(ship.Get());

@@ -575,6 +575,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"NobodyChoosesAShipForAFleetThatHasLeft",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
             "reads New ships join at home"},
+        {"WhoHasReadThatNobodyAnswersCanChooseAnotherShip",
+            "tap Fleets; wait 1; tap Add a ship; wait 1; distance 14; tap Put into the fleet; reads No answer yet;"
+            "tap OK; tap Lance; tap Put into the fleet; wait 25; reads Take out; lacks Warden"},
         {"AFleetThatWasJustSentGetsNoOrdersAtHome",
             "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships join at home;"
             "reads Call back; lacks Launch fleet"},

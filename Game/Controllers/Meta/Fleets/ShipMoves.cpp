@@ -42,20 +42,16 @@ bool ShipMoves::CanMove(const BaseShipController* ship) {
 
 // ---- Orders ----
 
-// Who has read that nobody answers may try again, or wish for something else.
-bool ShipMoves::MayBegin() {
-    if (mIsSilenceTold) End(false);
-    return !IsUnderWay() && !IsDisposed();
-}
-
 bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot) {
-    if (!MayBegin() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0 || slot >= BaseFleetController::MAX_SHIPS)
+    if (IsAwaited() || IsDisposed() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0
+        || slot >= BaseFleetController::MAX_SHIPS)
         return false;
     const auto ships = fleet.GetFleetShips();
     const auto found = ships.find(slot);
     const Ref<BaseShipController> other = found == ships.end() || !found->second->IsAvailableShip() ? nullptr
                                                                                                     : found->second;
     if (other.Get() == &ship || (other && !CanMove(other.Get()))) return false;
+    if (IsUnderWay()) End(false);
     const Ref<BaseFleetController> home = FleetOf(ship);
     const int from = home ? SlotOf(*home, ship) : -1;
     mHome = from >= 0 ? Step{home->Id(), ship.Id(), from} : Step{};
@@ -69,7 +65,8 @@ bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& f
 bool ShipMoves::TakeOut(const BaseShipController& ship) {
     const Ref<BaseFleetController> fleet = FleetOf(ship);
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
-    if (!MayBegin() || slot < 0 || !CanMove(&ship)) return false;
+    if (IsAwaited() || IsDisposed() || slot < 0 || !CanMove(&ship)) return false;
+    if (IsUnderWay()) End(false);
     mHome = {};
     mSteps.push_back({fleet->Id(), {}, slot});
     Begin();
@@ -149,6 +146,7 @@ void ShipMoves::OnSilence() {
     if (std::exchange(mIsSilenceTold, true)) return End(false);
     Wait(Patience::LONGEST - Patience::SECONDS);
     if (doors::RootView::BaseComms()) Patience::TellSilence();
+    OnSilenceTold.Raise();
 }
 
 void ShipMoves::EndSilence() {

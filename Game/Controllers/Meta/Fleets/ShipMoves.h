@@ -24,18 +24,20 @@ public:
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
+    // Who has read that nobody answers may try again, or wish for something else.
+    bool IsAwaited() const { return IsUnderWay() && !mIsSilenceTold; }
     bool IsChanging(std::string_view fleetId, int slot) const;
     void FinishAlone();  // its dialog closes: a ship that has left one fleet still arrives in the other
     void Dispose() override;
 
     Event<bool> OnEnded;  // true: all is as the player wanted
+    Event<> OnSilenceTold;
 private:
     struct Step {
         std::string Fleet, Ship;
         int Slot = 0;
     };
     static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);
-    bool MayBegin();
     void Begin();
     void Order();
     void Wait(double seconds);

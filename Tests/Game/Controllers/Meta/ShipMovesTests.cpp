@@ -100,6 +100,8 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     EXPECT_EQ(Heard->Take(), "given up ");
     ASSERT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 0));
     for (int i = 0; i < 11; ++i) Wait(1);
+    EXPECT_FALSE(Moves->Put(Ship("52"), Fleet("60"), -1));
+    EXPECT_TRUE(Moves->IsUnderWay()) << "what can't be done gives up nothing";
     EXPECT_TRUE(Moves->Put(Ship("52"), Fleet("60"), 1)) << "who has read of its silence may want something else";
     Moves->Dispose();  // its dialog has closed
     Answer();
