@@ -14,6 +14,7 @@
 #include "Game/Utils/Prices/Stores.h"
 #include "Game/Views/Base/BuildingOrder.h"
 #include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -113,15 +114,22 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 
 enum class BuildingState { NONE, IS_ORDERED, IS_ASKED_ABOUT };
 static BuildingState sBuilding = BuildingState::NONE;
+static double sBuildingOrderedAt = 0;
+
+static void NoteBuildingOrder() {
+    sBuilding = BuildingState::IS_ORDERED;
+    sBuildingOrderedAt = TimeManager::GetTimeSeconds();
+}
 
 bool TakeBuildingOrder() {
+    constexpr double LOST = 60;  // seconds, after which the server has refused it or never heard of it
     if (sBuilding != BuildingState::IS_ORDERED) return false;
     sBuilding = BuildingState::NONE;
-    return true;
+    return TimeManager::GetTimeSeconds() < sBuildingOrderedAt + LOST;
 }
 
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
-    sBuilding = BuildingState::IS_ORDERED;
+    NoteBuildingOrder();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (missing == Missing::IS_BOUGHT) comms->PurchaseResourcesForNewModule(moduleType);
     else comms->Build(moduleType, pace == Pace::INSTANT);
@@ -279,8 +287,9 @@ void OnMissingOffered() {
 }
 
 void OnMissingAnswered(bool isBought) {
-    if (sBuilding == BuildingState::IS_ASKED_ABOUT)
-        sBuilding = isBought ? BuildingState::IS_ORDERED : BuildingState::NONE;
+    if (sBuilding != BuildingState::IS_ASKED_ABOUT) return;
+    sBuilding = BuildingState::NONE;
+    if (isBought) BaseOrders::NoteBuildingOrder();
 }
 
 }  // namespace qd::BuildingOrder

@@ -18,6 +18,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"WhatItBuildsIsPlacedThereWhileTheSameIsAskedHere",
             "bridge 3; give Coins 900; close; give Ore 50; tap Build; wait 1; tap Buttons/Missing; reads short of 70 Ore;"
             "twin close; give Ore 500; twin tap Build; twin wait 1; twin tap Buttons/First; wait 2; lacks Finish now"},
+        {"WhatItBuildsIsPlacedThereAfterAnOrderWasLostHere",
+            "give Ore 500; unanswered n; tap Build; wait 1; tap Buttons/First; wait 61; close; unanswered; close;"
+            "twin close; twin tap Build; twin wait 1; twin tap Buttons/First; twin reads Finish now; lacks Finish now"},
         {"ASettingThatItChangesIsShown",
             "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
             "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
