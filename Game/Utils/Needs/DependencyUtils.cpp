@@ -48,9 +48,11 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
         data.PrimaryRequirementContextString = requirements[0];
         const std::string tag = TextAt(*first, "tag");
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
-        if (tag == "Tech" && TextAt(*first, "researchItem.type") == type) {  // whose own requirements count then
+        if (tag == "Tech" && TextAt(*first, "researchItem.type") == type) {
             data.State = StateOfResearch(*first);
-            requirements = RequirementsOf(*first);
+            // What the research needs comes first, and what the object needs beside it once that is known.
+            if (first->GetValueOrElse("cur", 0) < 1) requirements = RequirementsOf(*first);
+            else requirements.erase(requirements.begin());
         }
     }
     for (const std::string& path : requirements) {

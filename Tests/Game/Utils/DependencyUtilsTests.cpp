@@ -69,6 +69,9 @@ TEST_F(DependencyUtilsTest, NamesWhatIsMissingFirst) {
     EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Better guns") << "which can begin";
     research.SetItem("cur", 1);
     EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "");
+    Define("Dock", "RepairYard").SetItem("name", "Dock");
+    Define("Gun", "Weapon", "GunTech,Dock");
+    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Dock") << "which its research doesn't need";
 
     for (const int level : {1, 2}) Define("Bridge" + ToText(level), "Outpost").SetItem("level", level);
     Context::Root().SetItem("objects.Bridge1.upgradesTo", ">/objects.Bridge2");
