@@ -220,12 +220,13 @@ void ShipFactoryDialogController::Refresh() {
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
     std::string busy;
     if (isBusy) {
-        const bool hasName = !TextAt(factory->Node(), "constructing.type.name").empty();
         const std::string_view tag = factory->GetCurrentStateTag();
+        const bool isShip = (tag == "conship" || tag == "refitship")  // else it is the last one that is named there
+            && !TextAt(factory->Node(), "constructing.type.name").empty();
         std::string_view work = "[/s.ship_factory_busy]";
         if (tag == "repair") work = WaitsForRepair(*factory) ? "[/s.empty_queue_damaged]" : "[/s.ship_factory_repair]";
         if (tag == "upgrade") work = "[/s.contextbutton_upgrade]";
-        busy = factory->Node().Process(hasName && tag != "repair" ? "[constructing.type.name]" : work);
+        busy = factory->Node().Process(isShip ? "[constructing.type.name]" : work);
     }
     Write("busy", busy);
     if (design && !design->IsDisposed())
