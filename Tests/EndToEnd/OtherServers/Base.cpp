@@ -477,6 +477,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ADesignThatComesLateIsOpenedForWhoStillWaits",
             "distance 14; tap Fleets; wait 1; tap Refit; wait 11; reads No answer yet; wait 6; lacks No answer yet;"
             "reads Tap a slot"},
+        {"APartThatMovesBetweenSlotsArrivesHoweverLate",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 3; reads 430 / 600; distance 14;"
+            "pull 802 600 691 600; wait 0.3; drop; wait 11; reads No answer yet; wait 40; reads 430 / 600;"
+            "lacks No answer yet"},
         {"WhoGoesBackFromARefitBeforeItOpensCanBeginAnother",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; distance 3; tap Refit; wait 0.5; key 27; wait 0.3; tap Refit;"
             "wait 7; reads Nothing has been changed; key 27; wait 1; tap Refit; wait 0.5; key 27; wait 0.3; tap Pike; tap Refit;"

@@ -287,6 +287,7 @@ void OutfitArea::SetDesign(BaseObjectController* design) {
     mIsTouched = false;
     mIsNew = design != nullptr;
     mSteps.clear();
+    mIsSilent = false;
     mTapped = {};
     m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&OutfitArea::OnSlotsChanged>(this);
     doors::RootView::OnActionDenied.Remove<&OutfitArea::OnDenied>(this);
@@ -313,6 +314,7 @@ void OutfitArea::Order(std::vector<Step> steps) {
 
 void OutfitArea::OrderNext() {
     const Ref<BaseObjectController> design = mDesign.Hold();
+    if (std::exchange(mIsSilent, false)) Patience::TakeBackSilence();
     if (!design || mSteps.empty()) return mSteps.clear();
     const Step step = mSteps.front();
     mLeft = 0;
@@ -340,7 +342,8 @@ void OutfitArea::OnSlotsChanged() {
     if (!design || mSteps.empty() || !m_Slots->IsAnswered()) return;
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
-    if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item) return;
+    if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
+        return mIsSilent ? ForgetOrders() : void();  // nothing has come of it
     mSteps.erase(mSteps.begin());
     OrderNext();
     OnOrdersChanged.Raise();
@@ -348,6 +351,7 @@ void OutfitArea::OnSlotsChanged() {
 
 void OutfitArea::ForgetOrders() {
     mSteps.clear();
+    mIsSilent = false;
     m_Slots->ForgetExpected();
     OnOrdersChanged.Raise();
 }
@@ -359,7 +363,9 @@ void OutfitArea::OnFrame() {
     }
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
-    ForgetOrders();
+    // What is still on its way will be done: a part that was taken out has to come into its new slot then.
+    if (m_Slots->IsAnswered()) ForgetOrders();
+    else mIsSilent = true;
     Patience::TellSilence();
 }
 

@@ -87,6 +87,7 @@ private:
     void ForgetOrders();
     std::vector<Step> mSteps;  // the first one is ordered
     float mLeft = 0;           // seconds until the server is called silent; 0 while the player is asked
+    bool mIsSilent = false;    // it has been: the order may still be on its way
     bool mIsTouched = false;   // by the player, not by what was suggested
     bool mIsNew = false;       // nobody has looked yet whether changes wait for the design
     std::string mItem, mFrom;
