@@ -250,8 +250,17 @@ void OutfitArea::TakeUpChanges() {
             if (item == present) continue;
             if (!present.empty() && (item.empty() || text.find(":" + present) != text.npos))
                 emptied.push_back({entry.SlotId, "", true});
-            if (!item.empty() && PartCatalogue::CanEquip(*design, item)) filled.push_back({entry.SlotId, item, true});
+            if (!item.empty()) filled.push_back({entry.SlotId, item, true});
         }
+    // One that only moves needn't be had or made once more.
+    std::erase_if(filled, [&](const Step& step) {
+        const auto holds = [&](const EquipedComponent& entry) {
+            return TypeNameOf(entry) == step.Item
+                && std::ranges::find(emptied, entry.SlotId, &Step::Slot) != emptied.end();
+        };
+        return !PartCatalogue::CanEquip(*design, step.Item)
+            && std::ranges::none_of(PartCatalogue::EquipmentOf(*design), holds);
+    });
     emptied.insert(emptied.end(), filled.begin(), filled.end());
     if (!emptied.empty()) Order(std::move(emptied));
 }
