@@ -70,6 +70,7 @@ public:
 
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
+        Context::Root().ClearData(PLACE);  // not as it closes: after an upgrade the next one is open by then
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
         if (ShipAt(mPath)) doors::RootView::OnBaseChanged.Add<&ShipUpgradePopupDialog::FollowShip>(this);
@@ -102,11 +103,6 @@ public:
                 recipe->OtherRecipes.push_back(TextAt(*recipes, std::string(key) + ".type"));
         Close();
         UIManager::Inst().QueueDialog(recipe);
-    }
-protected:
-    void OnZelDestroy() override {
-        Context::Root().ClearData(PLACE);
-        DialogController::OnZelDestroy();
     }
 private:
     void ResponseOnTab(Tab& tab) {

@@ -155,6 +155,26 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
     Stage.SavePicture("marks-ship");
     EXPECT_EQ(Stage.TextOf("OwnShip/Bars/Value"), "50");
+    const std::string changes = Changes();
+    EXPECT_NE(changes, "");
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
+    EXPECT_EQ(Changes(), changes) << "one follows another in the same frame";
+}
+
+TEST_F(StatPopupTest, ATokenTellsWhatItsProductCanDo) {
+    const auto rowsOf = [&](const char* item) {
+        Stage.Open(New<ItemPopupInitData>(item));
+        Stage.SavePicture(item + 9);
+        const std::string rows = Rows();
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Stage.Frames();
+        return rows;
+    };
+    EXPECT_EQ(rowsOf("/objects.TOK_SHI_REB_HUL_SPE_01_01"), rowsOf("/objects.SHI_REB_HUL_SPE_01_01"));
+    EXPECT_EQ(rowsOf("/objects.TOK_HUL_REB_LBR_MET_02"), rowsOf("/objects.HUL_REB_LBR_MET_02"));
+    EXPECT_NE(rowsOf("/objects.TOK_HUL_REB_LBR_MET_02"), "");
+    EXPECT_EQ(rowsOf("/objects.PAR_CHIP"), "");
 }
 
 TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {

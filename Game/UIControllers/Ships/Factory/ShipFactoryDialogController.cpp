@@ -185,7 +185,7 @@ void ShipFactoryDialogController::OnZelDestroy() {
         design->Leave();
     }
     mRequest->Leave();
-    Context::Root().ClearData(PLACE);
+    if (!Current() || Current() == this) Context::Root().ClearData(PLACE);  // else it is the next one's already
     DialogController::OnZelDestroy();
 }
 
