@@ -293,11 +293,13 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
         CHARGES{"CONSUMABLE_CHARGE_LOST_WARNING", "[/s.consumable_charge_lost_title]",
             "[/s.consumable_charge_lost_message]", SKIN.Buttons},
         UNARMED{"UNARMED_SHIP", "[/s.ship_factory_unarmed_title]", "[/s.ship_factory_unarmed_message]",
-            {{"[/s.ship_factory_unarmed_arm]", "arm"}, {"[/s.ship_factory_unarmed_build]", "ok"}}};
+            {{"[/s.ship_factory_unarmed_arm]", "arm"}, {"[/s.ship_factory_unarmed_build]", "ok"}}},
+        UNARMED_REFIT{UNARMED.Tag, UNARMED.Title, UNARMED.Message,
+            {UNARMED.Buttons[0], {"[/s.ship_factory_unarmed_refit]", "ok"}}};
     std::vector<const Question*> due;  // one popup names all that is lost
     if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) due.push_back(&SKIN);
     if (mIsRefit && HasReplacedConsumableComponent()) due.push_back(&CHARGES);
-    if (!m_Area->MissingWeapon().empty()) due.push_back(&UNARMED);
+    if (!m_Area->MissingWeapon().empty()) due.push_back(mIsRefit ? &UNARMED_REFIT : &UNARMED);
     if (due.empty()) return goOn->Process();
     std::string message;
     for (const Question* question : due) (message += message.empty() ? "" : "\n") += question->Message;
