@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -84,11 +85,11 @@ void RequirementPanel::InitPanelVisuals() {
     const std::string& first = needs.PrimaryRequirementContextString;
     const bool isBlueprint = needs.State == UnfinishedBlueprint
         || (needs.State == UndiscoveredBlueprint && m_ShowsUndiscovered),
-               isResearch = needs.State == Researchable;
+               isResearch = needs.State == Researchable && ResearchRules::CanBegin(*Context::Root().Exists(first));
     m_Blueprint->Object().SetActive(isMissing && isBlueprint);
     m_ResearchItem->Object().SetActive(isMissing && isResearch);
-    m_PreReqs->SetActive(
-        isMissing && !isBlueprint && !isResearch && needs.State != UndiscoveredBlueprint && !needs.CanBuild);
+    m_PreReqs->SetActive(isMissing && !isBlueprint && !isResearch && needs.State != UndiscoveredBlueprint
+        && !DependencyUtils::GetFirstMissing(mType).empty());
     if (isBlueprint && m_Blueprint->Path() != first) m_Blueprint->SetPath(first);
     if (isResearch) m_ResearchItem->Init(first.substr(first.rfind('.') + 1));
 }

@@ -586,6 +586,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFleetThatWasJustSentGetsNoOrdersAtHome",
             "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships join at home;"
             "reads Call back; lacks Launch fleet"},
+        {"AFormationOfWhichThereIsOneLacksNothing",
+            "bridge 3; close; tell i,FRM_LINE,cur,1; tell i,FRM_LINE,cb,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
+            "reads Line; lacks Needed first"},
+        {"ALessonChoosesAFleetThoughItsTabIsLockedForThePlayer",
+            "bridge 3; close; tell nsc,L7; tell crs,L7,1,t,1,disableFleetTabSelect; wait 0.5; twice Vanguard; wait 1;"
+            "lacks Launch; tell crs,L7,2,t,1,selectFleetTab,`1; reads Launch"},
         {"AFleetThatIsOutKeepsItsFormation",
             "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
