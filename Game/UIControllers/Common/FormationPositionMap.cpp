@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/FormationPositionMap.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/UIControllers/Common/ColorNamed.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Platform/Base/TypeInfo.h"
@@ -84,6 +85,13 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
 void FormationPositionMap::OnCreated() {
     ContextBindComponent::OnCreated();
     if (auto* area = Object().Get<Widget>()) area->OnDimensionsChanged.Add<&FormationPositionMap::FitAgain>(this);
+}
+
+std::string_view FormationPositionMap::GetBindString() {
+    mBindString = "[" + m_Type + "]";
+    for (int i = 0; i < BaseFleetController::MAX_SHIPS && !m_Ships.empty(); ++i)
+        mBindString += "[" + m_Ships + "." + ToText(i) + ".Id]";
+    return mBindString;
 }
 
 void FormationPositionMap::FitAgain() {

@@ -30,9 +30,7 @@ public:
     static const FleetFormationParams::Formation* Find(std::string_view type);  // null: nobody knows it
 protected:
     void OnCreated() override;
-    std::string_view GetBindString() override {
-        return mBindString = "[" + m_Type + "]" + (m_Ships.empty() ? "" : "[" + m_Ships + ".0.Id]");
-    }
+    std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FormationPositionMap>();
