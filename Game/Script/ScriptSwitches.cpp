@@ -18,6 +18,10 @@ void ScriptSwitches::Switch(Set set, bool isOn, std::string_view what) {
     set(what, isOn);
 }
 
+bool ScriptSwitches::IsOff(Set set, std::string_view what) {
+    return std::ranges::find(sSwitchedOff, std::pair<Set, std::string>(set, what)) != sSwitchedOff.end();
+}
+
 void ScriptSwitches::PutBackLater(std::string_view what, std::function<void()> putBack) {
     if (std::ranges::find(sChanged, what, [](const auto& each) -> std::string_view { return each.first; })
         == sChanged.end())

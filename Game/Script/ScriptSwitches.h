@@ -10,6 +10,7 @@ namespace qd::ScriptSwitches {
 using Set = void (*)(std::string_view what, bool isOn);
 
 void Switch(Set set, bool isOn, std::string_view what = {});  // once for each change
+bool IsOff(Set set, std::string_view what = {});
 
 // For what has more than two states: before the first change of it. Nothing that it names may be thought to live on.
 void PutBackLater(std::string_view what, std::function<void()> putBack);

@@ -118,7 +118,13 @@ void SwitchCommands::SetFleetTabState(OpenState state) {
     doors::Hud::SetFleetTrayState(static_cast<int>(state));
 }
 
-void SwitchCommands::SelectFleetTab(int index) { doors::Hud::SelectFleetTab(index); }
+// Tabs are locked for the player's hand, not for the lesson that shows one.
+void SwitchCommands::SelectFleetTab(int index) {
+    const bool isLocked = ScriptSwitches::IsOff(&SwitchFleetTabs);
+    if (isLocked) SwitchFleetTabs({}, true);
+    doors::Hud::SelectFleetTab(index);
+    if (isLocked) SwitchFleetTabs({}, false);
+}
 
 static void ClearNotices(std::string_view type) {
     if (HUDNotificationManager* notices = HUDNotificationManager::Current())

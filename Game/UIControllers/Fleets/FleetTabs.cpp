@@ -50,9 +50,7 @@ public:
     void NameForScripts(bool isOfThisView);
     void OnFleetTabSelected();
 
-    void OnDoubleClick() {
-        if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Locate(mFleetId);
-    }
+    void OnDoubleClick();
 private:
     std::string mFleetId;
     bool mIsOpen = false;
@@ -81,6 +79,8 @@ public:
     void SetOpenStateNumber(int state);
 
     void SetFleetSelectionDisabled(bool isDisabled) { mFleetSelectionDisabled = isDisabled; }
+
+    bool IsFleetSelectionDisabled() const { return mFleetSelectionDisabled; }
 
     void OnTrayButtonDown();
 
@@ -253,7 +253,9 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen()
         ? fleets->GetFleetFromIndex(index)
         : nullptr;
-    if (!fleet || !(MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy())) return true;
+    if (!fleet || mFleetSelectionDisabled
+        || !(MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy()))
+        return true;
     OnFleetTabPressed(fleet->Id());
     for (const auto& tab : mFleetTabs)  // a lesson may wait for it
         if (tab && tab->Object().IsActiveInHierarchy() && tab->FleetId() == fleet->Id())
@@ -337,6 +339,12 @@ void FleetTabController::NameForScripts(bool isOfThisView) {
 
 void FleetTabController::OnFleetTabSelected() {
     if (auto* tray = Object().GetAbove<FleetTabGroupController>()) tray->OnFleetTabPressed(mFleetId);
+}
+
+void FleetTabController::OnDoubleClick() {
+    const auto* tray = Object().GetAbove<FleetTabGroupController>();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (fleets && tray && !tray->IsFleetSelectionDisabled()) fleets->Camera().Locate(mFleetId);
 }
 
 DESCRIBE(FleetTabController)
