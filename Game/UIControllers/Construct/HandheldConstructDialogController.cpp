@@ -80,7 +80,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
 void HandheldConstructDialogController::OnCreated() {
     ScrollingCardDialogController::OnCreated();
     if (doors::RootView::BaseInCombat()) return CloseAll();
-    ScriptTriggerController::Start("CM1");
+    if (BuildingNow() == "none") ScriptTriggerController::Start("CM1");  // it teaches to build
     doors::RootView::OnBaseCombatStateChanged.Add<&HandheldConstructDialogController::ResponseOnCombat>(this);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
