@@ -211,6 +211,21 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
     }
 }
 
+static std::string ChosenIn(const CraftingTable& table) {
+    return std::string(
+        table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
+}
+
+// What the player lacks is listed by its type. Once the first one has come, that has a row of its own in its place.
+static std::string FindCome(const std::string& chosen, const std::vector<std::string>& all) {
+    constexpr std::string_view TYPES = "/objects.";
+    if (!chosen.starts_with(TYPES) || std::ranges::find(all, chosen) != all.end()) return {};
+    const auto come = std::ranges::find_if(all, [&](const std::string& path) {
+        return TextAt(Context::Root(), path + ".type.type") == std::string_view(chosen).substr(TYPES.size());
+    });
+    return come == all.end() ? "" : *come;
+}
+
 // "Craft" is for the chosen recipe, also once there are no parts for another one: a filter would take it away, and the
 // next press would be for its neighbour.
 static void KeepChosen(
@@ -218,8 +233,7 @@ static void KeepChosen(
     const auto has = [](const std::vector<std::string>& list, const std::string& path) {
         return std::ranges::find(list, path) != list.end();
     };
-    const std::string chosen(
-        table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
+    const std::string chosen = ChosenIn(table);
     const auto before = std::ranges::find(table.Shown, chosen);
     if (chosen.empty() || before == table.Shown.end() || !has(all, chosen) || has(shown, chosen)) return;
     shown.insert(shown.begin() + std::min(before - table.Shown.begin(), std::ssize(shown)), chosen);
@@ -231,6 +245,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
+    if (mWantedItem.empty()) mWantedItem = FindCome(ChosenIn(table), all);
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
     const auto has = [&](const std::vector<std::string>& list) {

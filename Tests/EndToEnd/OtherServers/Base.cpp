@@ -290,6 +290,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoTakesTheLastOfAMaterialApartReadsThatNoneIsLeft",
             "mission MIS_NAV_TEC_13; close; grant PAR_CHIP 1; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
             "wait 1; tap Take apart; wait 1; tap Take apart; wait 1; try Take it apart; wait 2; reads Thinks for a ship"},
+        {"WhoWaitsForAMaterialStillSeesItOnceItHasCome",
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
+            "reads Thinks for a ship; grant PAR_CHIP 1; wait 1; reads Thinks for a ship"},
         {"TimeTokensThatAreSwitchedOffSaySo",
             "mission MIS_NAV_TEC_13; close; tell i,1,time_tokens,0; tap Workshop; wait 1;"
             "tap TimeTokenTab; wait 1; reads Time tokens are switched off"},
