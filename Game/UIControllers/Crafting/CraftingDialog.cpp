@@ -355,7 +355,8 @@ void CraftingDialog::ShowIngredient(const std::string& type) {
 }
 
 void CraftingDialog::ResponseOnBoxes(int opened, int failed, std::string_view /*items*/) {
-    if (opened > 0 && failed != 0) m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
+    if (opened > 0 && failed != 0 && mSingleItemMode.empty())
+        m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
 }
 
 // A dialog that shows one recipe has done its work once that is made, not another one that was under way.
