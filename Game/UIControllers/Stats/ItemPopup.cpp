@@ -33,6 +33,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // whose stats these are
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // of a mere hull
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
@@ -63,10 +64,16 @@ public:
             const std::vector<std::string> marks = HullMarks::AvailableOf(TextAt(Context::Root(), shown + ".type"));
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
+        // A spare part or a refit kit does nothing itself.
+        const std::string product = shown + ".finalItemType";
+        const bool isToken = TextAt(item, "tag") == "Consumable" && TextAt(item, "keyStats").empty()
+            && !TextAt(Context::Root(), product + ".keyStats").empty();
+        const std::string able = isToken ? product : shown;
         m_Item->SetPath(shown);
+        m_Able->SetPath(able);
         m_Needs->SetActive(!isBlueprint && ship.empty());
         m_Stats->Object().SetActive(ship.empty());  // a ship with its parts can do more than its hull
-        m_Bonuses->SetPath(ship.empty() ? shown : "/");
+        m_Bonuses->SetPath(ship.empty() ? able : "/");
         if (!ship.empty()) m_Ship->SetPath(ship);
         if (!doll.empty()) m_Doll->SetPath(doll);
         const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
