@@ -29,7 +29,10 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
         const Ref<Context> shown = dialog->Get(resource);
         shown->SetItem("name", root.GetValueOrElse(type + "name", ""));
         shown->SetItem("icon", root.GetValueOrElse(type + "resIcon", ""));
+        shown->SetItem("worth", GetRefundVal(resource));
+        if (GetRefundVal(mSelectedRestype) < 1) mSelectedRestype = resource;
     }
+    m_Resources->SelectButtonByIdentifier(mSelectedRestype);
     dialog->SetItem("name", item->GetValueOrElse("name", ""));
     dialog->SetItem("rarity", item->GetValueOrElse("rarity", 0));
     dialog->SetItem("imagePath", item->GetValueOrElse("rootPath", ""));
