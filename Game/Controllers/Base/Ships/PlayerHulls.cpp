@@ -78,8 +78,7 @@ bool PlayerHulls::CanBuild(const std::string& type) {
 }
 
 PlayerHulls::State PlayerHulls::StateOf(const std::string& type) {
-    const Context* hull = DefinitionOf(type);
-    if (hull && hull->GetValueOrElse("cb", 0) == 1) return State::NORMAL;
+    if (CanBuild(type)) return State::NORMAL;
     const bool isByPieces = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(type);
     const Context* source = DefinitionOf((isByPieces ? "BLU_" : "RES_") + type);
     const bool isOpen = source
