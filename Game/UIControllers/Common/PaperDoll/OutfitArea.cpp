@@ -372,10 +372,12 @@ void OutfitArea::OnFrame() {
     }
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
+    const bool wasTold = mIsSilent;
     // What is still on its way will be done: a part that was taken out has to come into its new slot then.
-    if (m_Slots->IsAnswered()) ForgetOrders();
-    else mIsSilent = true;
-    Patience::TellSilence();
+    mIsSilent = !wasTold && !m_Slots->IsAnswered();
+    if (mIsSilent) mLeft = Patience::LONGEST - Patience::SECONDS;
+    else ForgetOrders();
+    if (!wasTold) Patience::TellSilence();
 }
 
 void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {
