@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -280,6 +281,7 @@ void DynamicHullSelectorController::OnStopPressed() {
 }
 
 void DynamicHullSelectorController::OnBuildClick() {
+    if (!TellIfNot(BaseWork::SHIPS)) return;
     Close();
     UIManager::Inst().QueueDialog(New<EditNewShipInitData>());
 }
