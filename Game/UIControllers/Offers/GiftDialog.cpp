@@ -39,7 +39,7 @@ public:
         const Ref<FWRController> gifts = FindGifts();
         mFWRController = gifts.Get();
         gifts->PendingFWRRequest = false;
-        gifts->OnDisposed.Add<&FWRetController::Close>(this);
+        gifts->OnDisposed.Add<&FWRetController::ResponseOnEnd>(this);
         doors::RootView::OnBaseChanged.Add<&FWRetController::ShowFirst>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + gifts->FullContextStr());
         ShowFirst();
@@ -80,6 +80,12 @@ protected:
         m_View->SetPosition({static_cast<float>(std::max(mChosen, 0)) / static_cast<float>(last), 0});
     }
 private:
+    // The last gift ends the list in the moment in which it is taken.
+    void ResponseOnEnd() {
+        if (mAsked >= 0) AudioEngine::PlayBank("uieventclaimreward");
+        Close();
+    }
+
     // The server says what is in it; who gives it, and why, is told by the definitions.
     static void DescribeGift(const FWRController& gifts, int day) {
         const std::string place = fmt::format("reward.{}", day);
