@@ -20,6 +20,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -156,9 +157,9 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 static const Context* ReusableItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
-    return (tag == "Weapon" || tag == "Component") && item->GetValueOrElse("isPersistent", 0) != 0
-        ? item->Exists("consumableContext.type")
-        : item;
+    const bool isReusable = (tag == "Weapon" || tag == "Component") && item->GetValueOrElse("isPersistent", 0) != 0;
+    const Context* token = isReusable ? item->Exists("consumableContext.type") : nullptr;
+    return token && !TextAt(*token, "type").empty() ? token : item;
 }
 
 static bool IsToken(const Context& item) { return item.GetValueOrElse("tag", "") == "Consumable"; }
