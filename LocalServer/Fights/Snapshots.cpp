@@ -93,9 +93,10 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         for (const auto& ship : mBattle.Ships) {
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;  // ruins stay, and "Lost"
             Told told;
-            told.Since = mFrame - 1;  // it is no new one
+            told.Since = mFrame - 1;                                // it is no new one
+            told.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // who was away may have seen them burn
             WriteShip(player, *ship, told);
-            if (ship->IsAlive) WriteBeams(player, *ship);
+            if (ship->IsAlive) WriteBeams(player, *ship, told);
         }
         for (const battle::Shot& shot : mBattle.Shots)
             if (shot.By->Fleet == number) WriteShot(player, shot, shot.Start);
@@ -259,17 +260,22 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
 
 // ---- What flies ----
 
-void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship) const {
-    for (const Weapon& weapon : ship.Weapons) {
-        if (!weapon.IsBeam || (weapon.Hit.empty() && !weapon.Prey)
-            || (weapon.Now != Weapon::Phase::SHOOTING && !weapon.HasFired))
-            continue;
+// One burns until its clients hear that it doesn't.
+void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& told) const {
+    told.Beams.resize(ship.Weapons.size(), -AGAIN);
+    for (size_t i = 0; i < ship.Weapons.size(); ++i) {
+        const Weapon& weapon = ship.Weapons[i];
+        const bool burns = weapon.Now == Weapon::Phase::SHOOTING || weapon.HasFired;
+        if (!weapon.IsBeam || (weapon.Hit.empty() && !weapon.Prey)) continue;
+        if (burns) told.Beams[i] = mFrame;
+        if (!IsNews(told.Beams[i])) continue;
         comms::BeamState& beam = player.beamstates.Add();
         beam.id = static_cast<uint32_t>(weapon.BeamId);
         beam.beamtype = ship.Parts[weapon.Part].Type;
         beam.ownerId = static_cast<uint32_t>(ship.Id);
         beam.slotId = static_cast<uint32_t>(weapon.Part);
         beam.targetMode = 0;
+        if (mFrame - told.Beams[i] >= LIT) continue;
         beam.maxRange = weapon.Far + ship.Radius;
         beam.active = true;
         const Vector2 end = (weapon.Prey ? weapon.Prey->Place : weapon.Hit.front()->Place) + mMiddle;
@@ -352,7 +358,7 @@ void Snapshots::WriteStep(comms::BattleState& state) {
             if (ship.Fleet != number) continue;
             if (ship.IsAlive || IsNews(mTold[i].VitalsAt) || mTold[i].Health != ship.Health / ship.Full)
                 WriteShip(player, ship, mTold[i]);
-            if (ship.IsAlive) WriteBeams(player, ship);
+            if (ship.IsAlive) WriteBeams(player, ship, mTold[i]);
             WriteSquadrons(player, ship);
         }
         WriteWalls(player, number, false);

@@ -17,6 +17,7 @@ public:
     static constexpr int STEP = 200;  // milliseconds
 private:
     static constexpr int AGAIN = 10;  // steps
+    static constexpr int LIT = 2;     // steps that even the shortest beam burns for
     // What was told of a ship, and the frames of its last changes.
     struct Told {
         int Since = 0, VitalsAt = 0, FoamAt = 0;
@@ -25,6 +26,7 @@ private:
         int Charges = -1;
         Vector2 Place;
         std::vector<std::pair<comms::ComponentState::FireStatus, int>> Weapons;
+        std::vector<int> Beams;  // in which frame each weapon's last burned
     };
     bool IsNews(int frame) const { return mFrame - frame < AGAIN; }
     void WriteFrame(comms::BattleState& state) const;
@@ -36,7 +38,7 @@ private:
     void WriteWeapons(comms::CombatEntityState& entity, const battle::Ship& ship, Told& told) const;
     void WriteEffects(comms::CombatEntityState& entity, const battle::Ship& ship, Told& told) const;
     void WriteFoam(comms::CombatEntityState& entity, const battle::Ship& ship) const;
-    void WriteBeams(comms::PlayerState& player, const battle::Ship& ship) const;
+    void WriteBeams(comms::PlayerState& player, const battle::Ship& ship, Told& told) const;
     void WriteSquadrons(comms::PlayerState& player, const battle::Ship& ship);
     void WriteShot(comms::PlayerState& player, const battle::Shot& shot, const Vector2& from) const;
     void WritePlace(comms::ShipState& state, const battle::Ship& ship) const;

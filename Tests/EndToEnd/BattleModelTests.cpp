@@ -1,5 +1,6 @@
 // Whole battles of the local world as the client's model follows them, without a connection: as good or bad as that may
 // be.
+#include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "LocalServer/Fights/Snapshots.h"
 #include "Platform/Base/Random.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
@@ -44,6 +45,59 @@ protected:
 
     battle::Armoury Armoury;
 };
+
+// They are seen and heard with each burst, and no longer than that.
+TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
+    for (const char* gun : {"LB_01:WEA_REB_HUL_SPE_01_01", "DC_01:WEA_REB_MOD_SPE_01_01"}) {
+        SCOPED_TRACE(gun);
+        Battle->Dispose();
+        Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{.BattleId = "5"});
+        battle::Battle fight(Armoury, 3);
+        const std::string hull = gun[0] == 'D' ? "1*MOD_REB_DEF_01," : "1*HullA,";
+        fight.Join({.Player = PLAYER, .Side = 1, .IsSteered = false}, battle::ReadShips(hull + gun));
+        fight.Join({.Player = 1, .IsSteered = false}, battle::ReadShips("1*HullA"));
+        battle::Ship &by = *fight.Ships[0], &target = *fight.Ships[1];
+        target.Full = target.Health = 1e6f;
+        by.Weapons[0].Arcs.clear();
+        for (const std::string& type : {by.Type, by.Parts[0].Type, target.Type})
+            Context::Root().SetItem("objects." + type + ".type", type);
+        server::Snapshots told(fight, 100, {});
+        const Ref<ToldStates> made = New<ToldStates>();
+        const auto send = [&](auto write) {
+            const Ref<comms::BattleState> state = made->Add();
+            write(*state);
+            made->NextBattleState();
+            States->Put(state);
+            for (int frame = 0; frame < 10; ++frame) Frame(0.02f);
+        };
+        send([&](comms::BattleState& state) { told.WriteWhole(state); });
+        int bursts = 0, lit = 0;
+        bool wasActive = false;
+        const auto isActive = [&] {
+            const auto* beam = Battle->FindByServerIndex<CombatBeamWeaponController>(
+                CombatBeamWeaponController::FIRST_ID + static_cast<uint32_t>(by.Weapons[0].BeamId));
+            return beam && beam->Active();
+        };
+        constexpr int STEPS = 100;  // 20 seconds
+        for (int step = 0; step < STEPS; ++step) {
+            target.Place = by.Place + Vector2(150, 0);
+            fight.Step();
+            send([&](comms::BattleState& state) { told.WriteStep(state); });
+            lit += isActive();
+            bursts += isActive() && !std::exchange(wasActive, isActive());
+            wasActive = isActive();
+        }
+        EXPECT_GE(bursts, 5);
+        EXPECT_GE(lit, 2 * bursts) << "nobody would see them";
+        EXPECT_LE(lit, STEPS * 2 / 3);
+        target.Place = by.Place + Vector2(9000, 0);
+        for (int step = 0; step < 5; ++step) {
+            fight.Step();
+            send([&](comms::BattleState& state) { told.WriteStep(state); });
+        }
+        EXPECT_FALSE(isActive()) << "they reach nobody any more";
+    }
+}
 
 TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
     constexpr double FRAME = 1 / 60.;
