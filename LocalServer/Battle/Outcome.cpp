@@ -4,6 +4,12 @@
 
 namespace qd::battle {
 
+std::string PaintOf(const Ship& ship) {
+    const auto paint = std::ranges::find_if(
+        ship.Parts, [](const Ship::Part& part) { return part.Slot.starts_with("SK") || part.Slot.starts_with("MS"); });
+    return paint == ship.Parts.end() ? "" : paint->Type;
+}
+
 std::string WriteReport(const Battle& battle, const std::string& replay) {
     const auto percent = [](float part) { return static_cast<int>(std::ceil(100 * part)); };
     Json players = Json::array();
@@ -18,7 +24,7 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             if (ship->Parent) continue;  // what was built on the way is gone
             health += ship->Health;
             full += ship->Full;
-            Json row{{"i", ship->Type}, {"h", percent(ship->Health / ship->Full)}, {"s", ""}};
+            Json row{{"i", ship->Type}, {"h", percent(ship->Health / ship->Full)}, {"s", PaintOf(*ship)}};
             if (!ship->IsBuilding()) row["r"] = 0;
             (ship->IsBuilding() ? base : ships).push_back(std::move(row));
         }

@@ -141,9 +141,7 @@ void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& to
             Describe(entity, ship);
             state.gridX = ship.Stands.X, state.gridY = ship.Stands.Y, state.rotation = ship.Stands.IsTurned,
             state.noPower = !ship.Stands.HasPower;
-            const auto paint = std::ranges::find_if(
-                ship.Parts, [](const Ship::Part& part) { return part.Slot.starts_with("MS"); });
-            if (paint != ship.Parts.end()) state.skinComponentType = paint->Type;
+            if (const std::string paint = battle::PaintOf(ship); !paint.empty()) state.skinComponentType = paint;
         }
         WriteVitals(entity, ship, told);
         return;

@@ -173,7 +173,7 @@ void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     m_Flagship->Load(isShip ? model : "", isShip ? best->GetValueOrElse("skin.skin", "") : "");
     m_Building->Object().SetActive(best && !isShip);
     m_Fire->SetActive(best && best->GetValueOrElse("health", 1.f) <= 0);
-    if (best && !isShip) m_Building->SetName(best->GetValueOrElse("type.largeIconSprite", ""));
+    if (best && !isShip) m_Building->SetName(best->GetValueOrElse("building", ""));
 }
 
 // ---- The dialog ----

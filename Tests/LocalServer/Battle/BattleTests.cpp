@@ -1,4 +1,5 @@
 #include "LocalServer/Battle/Battle.h"
+#include "LocalServer/Battle/Outcome.h"
 #include "Platform/Base/Text.h"
 #include <gtest/gtest.h>
 
@@ -347,3 +348,13 @@ TEST_F(BattleTest, WhoJoinsLaterTurnsItRound) {
 }
 
 }  // namespace qd::battle
+// Players see their ships there as they have painted them.
+TEST_F(BattleTest, ItsReportTellsOfPaint) {
+    Battle battle(Known, 1);
+    battle.Join({.Player = 1001}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01,SK_01:SKN_REB_HUL_RED_01"));
+    battle.Join({.Player = 1, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,MS_01:SKN_REB_MOD_RED_01"));
+    const std::string report = WriteReport(battle, "");
+    for (const char* paint : {R"("s":"SKN_REB_HUL_RED_01")", R"("s":"SKN_REB_MOD_RED_01")"})
+        EXPECT_NE(report.find(paint), std::string::npos) << report;
+}
+

@@ -91,6 +91,7 @@ static void WriteFleetData(Context& context, const PlayerResult& player) {
         if (module.skinId.empty()) continue;
         entry->SetItem("skinId", module.skinId);
         entry->SetItem("skin", SkinOf(module.moduleType, module.skinId));
+        if (const Context* look = entry->Exists("skin")) entry->SetItem("building", SkinRules::PictureOf(*look));
     }
     for (const ShipResult& ship : player.ships) {
         const Ref<Context> entry = AddTo(*fleet);
