@@ -188,7 +188,8 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
         const Weapon& weapon = ship.Weapons[i];
         auto& [last, at] = told.Weapons[i];
         const Fire status = StatusOf(weapon);
-        if (status != last || status == Fire::FS_FIRE) {
+        const double asleep = mBattle.Time() - weapon.OnlyUntil;
+        if (status != last || status == Fire::FS_FIRE || (asleep > 0 && asleep <= SECONDS)) {
             last = status;
             at = mFrame;
         }
@@ -273,8 +274,8 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& t
         beam.ownerId = static_cast<uint32_t>(ship.Id);
         beam.slotId = static_cast<uint32_t>(weapon.Part);
         beam.targetMode = 0;
-        if (mFrame - told.Beams[i] >= LIT) continue;
         beam.maxRange = weapon.Far + ship.Radius;
+        if (mFrame - told.Beams[i] >= LIT) continue;
         beam.active = true;
         const Vector2 end = (weapon.Prey ? weapon.Prey->Place : weapon.Hit.front()->Place) + mMiddle;
         beam.firePosX = end.x, beam.firePosY = end.y;
