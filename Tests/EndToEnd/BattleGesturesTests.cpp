@@ -159,8 +159,8 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
         {"one that is let go on its own ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(second.Pos() + Vector2(20, 0))); }, {}},
         {"held, then drawn over empty space", [&] { Hold(PixelOf(space), PixelOf(space + Vector2(300, 0)), 1); },
             {"{unit=" + Name(second) + ", move={strafe=False, x=", "{unit=" + Name(second) + ", move={direction="}},
-        {"stop", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
-        {"the same by key", [&] { PressKey('s'); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
+        {"stop by key, after a drag", [&] { PressKey('s'); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
+        {"the same by its button", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
         {"and for the next one", [&] { PressKey(KeyCode::RIGHT), PressKey('s'); }, {"{unit=" + Name(*mOwn[2]) + ", cancelAction={}}"}},
         {"an ability", [&] { mGame.TapPart("CombatCard(Clone)/Ability"); },
             // clang-format on

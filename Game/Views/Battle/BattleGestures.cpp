@@ -139,13 +139,13 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation)
         return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace())
+    if (action == CancelAction && !orders.SelectedShips().empty()) return orders.CancelActionsOnSelectedShips(), true;
             && (Begin(Drag::MOVE_AND_TURN), true);
     if (InputManager::Inst().HasBeenDragged()) return false;
     if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition)
         return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace()), true;
     if (action == OpenSpaceStrafeSelectedShipsToPosition)
         return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
-    if (action == CancelAction) return orders.CancelActionsOnSelectedShips(), true;
     return false;
 }
 
