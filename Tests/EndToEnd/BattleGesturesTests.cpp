@@ -237,7 +237,7 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     }
 }
 
-// All are chosen when a battle begins.
+// All are chosen when a battle begins. The second tap may come after the game has waited for it.
 TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
     const auto kindOf = [](const Ship& ship) {
         return ship.Controller()->Node().GetValueOrElse("type.uiCategory", "");
@@ -245,10 +245,23 @@ TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
     const auto& chosen = View().Orders().SelectedShips();
     ASSERT_EQ(chosen.size(), 3u);
     ASSERT_NE(kindOf(*mOwn[0]), kindOf(*mOwn[1]));
-    for (int tap = 0; tap < 2; ++tap) mGame.Tap(PixelOf(mOwn[0]->Pos()));
-    mGame.Wait(0.6);
+    const auto tapTwice = [&](int between) {  // frames
+        mGame.Tap(PixelOf(mOwn[0]->Pos())), mGame.RunFrames(between), mGame.Tap(PixelOf(mOwn[0]->Pos()));
+        mGame.Wait(0.6);
+    };
+    tapTwice(0);
     ASSERT_EQ(chosen.size(), 1u);
     EXPECT_EQ(chosen[0].Get(), mOwn[0]);
+    const std::string type = mOwn[2]->Controller()->Node().GetValueOrElse("type.type", "");
+    Context::Root().SetItem("objects." + type + ".uiCategory", kindOf(*mOwn[0]));
+    const auto ofThatKind = static_cast<size_t>(
+        std::ranges::count(mOwn, kindOf(*mOwn[0]), [&](const Ship* ship) { return kindOf(*ship); }));
+    ASSERT_GE(ofThatKind, 2u);
+    for (const int between : {0, 6}) {
+        CombatView::Current()->Orders().SelectOnlyThisShip(*mOwn[1]);
+        tapTwice(between);
+        EXPECT_EQ(chosen.size(), ofThatKind) << between;
+    }
 }
 
 // Large ships leave room for small ones beside them.

@@ -71,6 +71,11 @@ void BattleGestures::ShowTouch() const {
     if (InputManager::Inst().IsTouchInput()) mView.Orders().OnTouched.Raise(PointerPlace());
 }
 
+// The second tap on somebody is for them, and has only just come down. On free space it may begin a loop.
+static bool IsSecondTapComing(ACTION_TYPE action) {
+    return action == ACTION_TYPE::LassoSelectStart && InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown);
+}
+
 bool BattleGestures::OnShipAction(Ship& ship, ACTION_TYPE action) {
     if (!ship.ShipController() || ship.IsDead() || !CanOrder()) return false;
     if (ship.ShipController()->Owner.IsPlayerOwnShip)
@@ -82,6 +87,7 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
+    if (isTap && IsSecondTapComing(action)) return true;
     if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE), true;
     // one that only trembles may be about to tap or to zoom
     const bool isHeld = InputManager::Inst().HasKey(INPUT_TYPE::TouchLongHold);
@@ -105,6 +111,7 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
     if (!CanOrder() || !controller || controller->IsFriendlySide() || InputManager::Inst().HasBeenDragged()
         || (building && !building->IsTarget()))  // over ruins and fields ships fly
         return false;
+    if (IsSecondTapComing(action)) return true;
     const bool isSwapped = InputManager::Inst().IsTouchInput()
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
     const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
