@@ -345,7 +345,8 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     mReach->Update(place, ship, Iso(), reach, dynamic_cast<const ICombatEntity*>(target));
     if (!isHere) return;
     mRing->Update(place, half * 1.04f, dt);
-    mCourse->Update(place, half, target ? std::optional(target->Pos()) : std::nullopt, mRing->IsSelected(), dt);
+    mCourse->Update(
+        place, half, target ? std::optional(target->AbsArea().Center()) : std::nullopt, mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
     mShipUI->SetCast(mLastWeapon->Left());
     mShipUI->SetRows(RowsOf(ship.Vitals));

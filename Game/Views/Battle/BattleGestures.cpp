@@ -139,6 +139,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (isSelection && !rules.CanDragSelect) return false;
     if (orders.OnGroupAction(action)) return true;
     if (action == SelectAll) return orders.SelectAllShips(), true;
+    if (action == CancelAction && !orders.SelectedShips().empty()) return orders.CancelActionsOnSelectedShips(), true;
     if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
     if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
     const Vector2 pressed = mView.ScreenToGamePos(InputManager::Inst().AbsoluteDownPosition(), mView.GameCamera());
@@ -146,7 +147,6 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation)
         return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace())
-    if (action == CancelAction && !orders.SelectedShips().empty()) return orders.CancelActionsOnSelectedShips(), true;
             && (Begin(Drag::MOVE_AND_TURN), true);
     if (InputManager::Inst().HasBeenDragged()) return false;
     if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition)
@@ -260,7 +260,7 @@ void BattleGestures::Follow(float dt) {
     if (mDrag == Drag::TURN)
         return ShowArrow(mDragged->Pos(), end, distance(mDragged->Pos(), end) < MIN_LENGTH ? TOO_SHORT : MOVES, dt);
     const ControlledEntity* enemy = EnemyAt(end);
-    ShowArrow(mDragged->Pos(), enemy ? enemy->Pos() : end, enemy ? ATTACKS : MOVES, dt);
+    ShowArrow(mDragged->Pos(), enemy ? enemy->AbsArea().Center() : end, enemy ? ATTACKS : MOVES, dt);
 }
 
 void BattleGestures::Finish() {
