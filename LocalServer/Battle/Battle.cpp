@@ -157,12 +157,14 @@ const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId)
     if (!ship) return "it isn't there";
     if (order.Does == Order::What::NONE) {
         ship->Ordered = {};
+        ship->Primary = nullptr;
         return nullptr;
     }
     if (order.Does == Order::What::ATTACK) {
         Ship* target = Find(targetId);
         if (!target || !target->IsAlive || target->Side == ship->Side) return "there is no such enemy";
         ship->Target = target;
+        ship->Primary = nullptr;
     } else if (ship->IsBuilding()) {
         return "it can't move";
     }

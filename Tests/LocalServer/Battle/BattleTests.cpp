@@ -218,6 +218,11 @@ TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
 
     for (const auto& row : ROWS) EXPECT_STREQ(row.Answer, row.Expected) << row.Name;
     EXPECT_EQ(battle.Find(2)->Ordered.Does, What::NONE) << "who is to aim at nobody doesn't go after them, either";
+    for (const What last : {What::NONE, What::ATTACK}) {
+        EXPECT_STREQ(battle.Aim(1, 2, 1), nullptr);
+        EXPECT_STREQ(battle.Give(1, 2, {.Does = last}, 1), nullptr);
+        EXPECT_FALSE(battle.Find(2)->Primary) << "its guns follow the last order";
+    }
     while (!battle.HasEnded()) battle.Step();
     EXPECT_STREQ(battle.Give(1, 2, {.Does = What::TURN}), GONE) << "too late";
 }
@@ -347,7 +352,6 @@ TEST_F(BattleTest, WhoJoinsLaterTurnsItRound) {
     EXPECT_EQ(battle.Winner(), 0);
 }
 
-}  // namespace qd::battle
 // Players see their ships there as they have painted them.
 TEST_F(BattleTest, ItsReportTellsOfPaint) {
     Battle battle(Known, 1);
@@ -358,3 +362,4 @@ TEST_F(BattleTest, ItsReportTellsOfPaint) {
         EXPECT_NE(report.find(paint), std::string::npos) << report;
 }
 
+}  // namespace qd::battle
