@@ -38,8 +38,9 @@ void BlitzController::WritePrices() {
     const float repair = Node().GetValueOrElse("repairCost", 0.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
     const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
+    const float saved = repair - static_cast<float>(price);
     Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)},
-        {"repairDiscount", repair > most ? static_cast<int>((repair - most) * 100 / repair) : 0}});
+        {"repairDiscount", saved > 0 ? static_cast<int>(saved * 100 / repair) : 0}});
 }
 
 void BlitzController::ResponseOnRemaining(int seconds) {
