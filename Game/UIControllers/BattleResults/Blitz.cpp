@@ -57,7 +57,8 @@ protected:
 private:
     // seconds in which the player can buy in any case
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
-    static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words";
+    static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words",
+                                      BOUGHT = "dialog.blitz.bought";
     void ResponseOnLootChosen(const Value&, std::string_view path);
     std::vector<std::string> LootTables() const;  // of the enemy
     void ShowLoot();
@@ -73,8 +74,8 @@ private:
     void OnTimeOver();
     void OnServerCompleted();
     void TellUnread() const;
-    static void TellWon(std::string_view blitzId, bool isOne);
-    static bool IsOne() { return Context::Root().GetValueOrElse("dialog.blitz.bought", 1) == 1; }
+    static void TellWon(std::string_view blitzId, int attacks);
+    static int Bought() { return Context::Root().GetValueOrElse(BOUGHT, 1); }
     void End();
 
     void SetState(std::string_view state) { Context::Root().SetItem(STATE, state); }
@@ -279,7 +280,7 @@ void BlitzDialogController::Ask(bool isMultiple) {
 
 void BlitzDialogController::Buy(bool isMultiple) {
     if (!mBlitz || mBuying->IsWaiting() || !mBlitz->OnBuy(isMultiple)) return;
-    Context::Root().SetItem("dialog.blitz.bought", isMultiple ? mBlitz->Node().GetValueOrElse("multiple.count", 1) : 1);
+    Context::Root().SetItem(BOUGHT, isMultiple ? mBlitz->Node().GetValueOrElse("multiple.count", 1) : 1);
     (void)mBuying->Begin(mBlitzId, Call::Make<&BlitzDialogController::OnBuyEnded>(this));
     SetState("waiting");
     EnableButtons(false);
@@ -316,10 +317,10 @@ void BlitzDialogController::OnServerCompleted() {
 
 // The player has paid for it.
 void BlitzDialogController::TellUnread() const {
-    if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, IsOne());
+    if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, Bought());
 }
 
-void BlitzDialogController::TellWon(std::string_view blitzId, bool isOne) {
+void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BlitzController> blitz = base ? base->FindObj<BlitzController>(blitzId) : nullptr;
     if (!blitz) return;
@@ -329,7 +330,11 @@ void BlitzDialogController::TellWon(std::string_view blitzId, bool isOne) {
         if (const Context* item = node.Exists(fmt::format("blitzed.item.{}", i));
             item && TextAt(*item, "kind") == "loot")
             won.emplace_back(TextAt(*item, "name"), item->GetValueOrElse("quantity", 1));
-    if (!won.empty()) ShowRewards(Context::Root().Process(isOne ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
+    if (won.empty()) return;
+    const int shown = Bought();  // in another one's dialog, which may be open by now
+    Context::Root().SetItem(BOUGHT, attacks);
+    ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
+    Context::Root().SetItem(BOUGHT, shown);
 }
 
 void BlitzDialogController::End() {
@@ -342,7 +347,7 @@ void BlitzDialogController::End() {
 void BlitzDialogController::Close() {
     const std::string id = std::exchange(mBlitzId, "");  // a change of view has closed it before it says so here
     if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
-        blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, IsOne()));
+        blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, Bought()));
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
