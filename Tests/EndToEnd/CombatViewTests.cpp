@@ -22,6 +22,7 @@
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
+#include "Platform/Widgets/LayoutTable.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <fmt/format.h>
@@ -325,8 +326,12 @@ TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
         return std::ranges::count_if(CombatView::Current()->BattleController().Ships(),
             [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsPlayerSpawnShip.Get(); });
     };
-    steps.Play("fight FLT_02; battle; endure; wait 25");
+    const auto columns = [] { return InterfaceStage::Find("Commands")->Get<LayoutTable>()->Columns(); };
+    steps.Play("fight FLT_02; battle; endure; wait 1");
+    const int before = columns();
+    steps.Play("wait 24");
     EXPECT_EQ(drones(), 1);
+    EXPECT_EQ(columns(), before) << "the buttons move under the hand";
     steps.Play("tap Craft; wait 45");  // the next one would be there
     EXPECT_LE(drones(), 1);
 }

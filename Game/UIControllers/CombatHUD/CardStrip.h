@@ -6,6 +6,10 @@
 
 namespace qd {
 
+class CombatShipController;
+
+bool HasCard(const CombatShipController& ship);  // the player's own; what ships make in the battle has none
+
 // How the cards of the player's ships lie in a battle: each in one group, those of a group side by side. Knows no
 // widgets.
 class CardStrip {

@@ -290,6 +290,8 @@ SceneObject& CombatCard::WhyGone() const {
     return *m_Fled;
 }
 
+bool HasCard(const CombatShipController& ship) { return ship.Owner.IsPlayerOwnShip && !ship.Spawn.ShipWasSpawned(); }
+
 void CombatCardManager::OnCreated() { AddCards(); }
 
 // Another fleet of the player may come to help while the battle goes on.
@@ -299,9 +301,7 @@ void CombatCardManager::AddCards() {
     const size_t before = mCards.size();
     for (const auto& ship : battle->Ships()) {
         const auto isItsOwn = [&](const auto& card) { return card->Controller() == ship.Get(); };
-        if (!ship->Owner.IsPlayerOwnShip || ship->Spawn.ShipWasSpawned() || mCards.size() == CardStrip::GROUPS
-            || std::ranges::any_of(mCards, isItsOwn))
-            continue;
+        if (!HasCard(*ship) || mCards.size() == CardStrip::GROUPS || std::ranges::any_of(mCards, isItsOwn)) continue;
         mStrip.AddShip(ship->GroupIndex);
         const size_t number = mCards.size();
         mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())

@@ -274,7 +274,7 @@ BattleOrders* CombatHUDController::OrdersToChosen() {
 
 void CombatHUDController::ShowOrders(const CombatController& battle) {
     const auto isOwn = [](const auto& ship) {
-        return ship->Owner.IsPlayerOwnShip && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped();
+        return HasCard(*ship) && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped();
     };
     BattleOrders* orders = Orders();
     const bool leads = orders && orders->Rules.ShowsOrders && !battle.IsReplay() && !battle.IsPlayerSpectator()
@@ -299,8 +299,7 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_FocusButton->SetSelected(orders->IsFocused());
     m_AutoButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1);
     m_CraftButton->SetSelected(orders->LaunchesCraft());
-    const auto ships = std::ranges::count_if(
-        battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
+    const auto ships = std::ranges::count_if(battle.Ships(), [](const auto& ship) { return HasCard(*ship); });
     const float cards = static_cast<float>(std::min<std::ptrdiff_t>(ships, CardStrip::GROUPS)) * m_CardWidth;
     const auto* root = Object().GetAbove<InterfaceRoot>();
     const int columns = std::max(static_cast<int>((root->Size().x - cards - 40) / m_CommandWidth), 1);
