@@ -143,6 +143,25 @@ TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
     game.Picture("battle-left-late");
 }
 
+// Their server may be far away, too.
+TEST(BattleResult, IsToldToWhoGoesOnAtOnce) {
+    for (const bool isGoingHome : {false, true}) {
+        GameRun game;
+        PlayedSteps player(game);
+        if (isGoingHome) player.Play("go 101; wait 1");
+        player.Play("fight FLT_01; battle; win");
+        const auto isComing = [] {
+            const IToastDialog* toast = UIManager::Inst().CurrentToast();
+            return toast && !toast->WasSeen();
+        };
+        ASSERT_TRUE(game.RunUntil(isComing)) << isGoingHome << game.Log.Lines();
+        player.Play("distance 1");
+        if (isGoingHome) doors::Views::RequestBaseView(nullptr);
+        else doors::Views::RequestMetaView(101, nullptr);
+        player.Play("reads Victory");
+    }
+}
+
 // A notice that has just come doesn't hear taps yet.
 static void TapNotice(GameRun& game, std::string_view text) {
     constexpr float DEAF = 0.6f;  // seconds of the game

@@ -88,7 +88,6 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
     SetTitle(report.Title());
     m_Message->SetText(MessageOf(report));
     for (const auto& star : m_Stars) star->SetActive(false);
-    doors::Views::OnViewTypeChanged.Add<&BattleResultToast::Close>(this);
 
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return;
@@ -119,6 +118,7 @@ void BattleResultToast::StartToastAnimation() {
     SceneObject* overGame = screen ? screen->Object().FindChild("SceneHide") : nullptr;
     if (overGame && m_Ground) m_Ground->Object().SetParent(overGame);
     RewardToastController::StartToastAnimation();
+    doors::Views::OnViewTypeChanged.Add<&BattleResultToast::Close>(this);
     NoteTold(true);
     AudioEngine::PlayBank(mSound);
     for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);

@@ -48,7 +48,8 @@ void ToastDialog::OnFrame() {
     mTime += TimeManager::GetDt();
     const bool isMenuOpen = doors::Hud::IsContextMenuOpen(), wasRead = mTime >= MIN_DISPLAY_TIME;
     SetTakesPresses(mState == ToastState::Running && wasRead && !isMenuOpen && !mHasMadeWay);
-    if (mState == ToastState::Init && mTime >= START_DELAY && !isMenuOpen) StartToastAnimation();
+    const bool isCovered = isMenuOpen || UIManager::IsLoadingScreenUp();
+    if (mState == ToastState::Init && mTime >= START_DELAY && !isCovered) StartToastAnimation();
     else if (mState == ToastState::Running && (mTime >= mToastTime || (isMenuOpen && wasRead))) Close();
     else if (mState == ToastState::Removing) {
         mAlpha -= mAlphaDecayRate;
