@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 
 namespace qd {
 
@@ -7,6 +8,12 @@ BattleResultManager::BattleResultManager(const BaseController& base)
     : mBattleResults(base.FindAllObjectsOf<BattleResultController>()) {
     std::erase_if(mBattleResults, [](const Entry& entry) { return entry->IsDisposed() || !entry->IsComplete(); });
     std::ranges::stable_sort(mBattleResults, {}, [](const Entry& entry) { return entry->TimeSince(); });
+}
+
+// A server may call somebody the winner of a draw, too.
+bool BattleResultManager::HasWon(const BattleResultController& entry) {
+    return entry.Node().GetValueOrElse("outcome", 0) != static_cast<int>(BattleResultOutcome::Draw)
+        && entry.CurrentPlayerAttacker() == entry.CurrentPlayerWinner();
 }
 
 std::vector<BattleResultManager::Entry> BattleResultManager::Between(Attacker attacker, Text opponent) const {

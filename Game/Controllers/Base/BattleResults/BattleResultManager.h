@@ -34,9 +34,7 @@ private:
     static bool IsBy(const BattleResultController& entry, Attacker attacker) {
         return entry.CurrentPlayerAttacker() == (attacker == Attacker::PLAYER);
     }
-    static bool HasWon(const BattleResultController& entry) {
-        return entry.CurrentPlayerAttacker() == entry.CurrentPlayerWinner();
-    }
+    static bool HasWon(const BattleResultController& entry);  // the attacker
     std::string MostFrequent(Attacker attacker) const;
     int Count(Attacker attacker, Text opponent) const;
     std::vector<Entry> Between(Attacker attacker, Text opponent) const;

@@ -146,11 +146,12 @@ TEST_F(BattleResultTest, TheLogKnowsRivals) {
 // Who belongs to no player shares an id with all others of that kind.
 TEST_F(BattleResultTest, TheLogKnowsFleetsByTheirNames) {
     int id = 10;
-    for (const char* loser : {"Scout", "Hale's guard", "Hale's guard"}) {
+    for (const auto& [loser, outcome] : {std::pair("Scout", "1"), {"Hale's guard", "1"}, {"Hale's guard", "1"},
+             {"Scout", "2"}, {"Scout", "2"}}) {  // a draw is no victory
         const std::string name = ToText(++id);
         Make(name, "BattleResult");
         for (const auto& [key, value] : {std::pair("attackerId", "1001"), {"winnerId", "1001"}, {"loserId", "1"},
-                 {"loser", loser}, {"outcome", "1"}})
+                 {"loser", loser}, {"outcome", outcome}})
             Set(name, key, std::string(value));
         Set(name, "ver", 8);
     }
