@@ -185,4 +185,21 @@ TEST_F(CombatShipTest, ItsPartsSayHowFarItShootsAndHowItLooks) {
     EXPECT_EQ(Of("skinId") + Of("skin.name"), "RedRed");
 }
 
+struct HeardEvent : ZelObject {
+    void Note() { ++Times; }
+
+    int Times = 0;
+};
+
+// Later states call it made already.
+TEST_F(CombatShipTest, WhoIsBeingMadeIsMarkedUntilTheirTimeIsOver) {
+    const Ref<HeardEvent> isMade = New<HeardEvent>();
+    Ship->Spawn.OnShipSpawnComplete.Add<&HeardEvent::Note>(isMade.Get());
+    TellFlight().spawnIdle = 0.6f;
+    Pass(0.2);
+    EXPECT_EQ(isMade->Times, 0);
+    for (int i = 0; i < 8; ++i) TellFlight().shipWasSpawned = true, Pass(0.2);
+    EXPECT_EQ(isMade->Times, 1);
+}
+
 }  // namespace qd
