@@ -17,9 +17,8 @@ static void WriteWork(std::string_view name, std::string_view icon) {
 }
 
 // The ship, research or item that a building makes, else the building itself, which is being built or upgraded.
-static void ShowWork(const Context& building) {
+static void ShowWork(const Context& building, const std::string& tag) {
     constexpr std::string_view MAKING[] = {"conship", "refitship", "research", "craft"};
-    const std::string tag = building.GetValueOrElse("activeProcess.tag", "");
     const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
     const Context* shown = product ? product : &building;
     // a recipe is called after the ship that its kit leads to
@@ -44,10 +43,12 @@ void DesktopTopRightController::UpdateQueueTimer() {
     const std::string shortest = base ? base->Queues().GetShortestQueue() : "";  // "/buildqueues.build.build"
     if (!shortest.empty()) {
         mQueueTimer->Object().SetActive(true);
-        const std::string path = "/instances.base."
-            + Context::Root().GetValueOrElse(shortest.substr(1, shortest.rfind('.')) + "buildingId", "");
+        const std::string queue = shortest.substr(1, shortest.rfind('.')),
+                          path = "/instances.base." + Context::Root().GetValueOrElse(queue + "buildingId", "");
         if (mQueueTimer->Path() != path) mQueueTimer->SetPath(path);
-        if (const Context* building = Context::Root().Exists(path.substr(1))) ShowWork(*building);
+        if (mWork->Path() != shortest) mWork->SetPath(shortest);
+        if (const Context* building = Context::Root().Exists(path.substr(1)))
+            ShowWork(*building, Context::Root().GetValueOrElse(queue + "contype", ""));
     }
     if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
 }

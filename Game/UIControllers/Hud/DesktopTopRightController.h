@@ -8,6 +8,7 @@ namespace qd {
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // at the building that is busy
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);        // at that work: the building may have others
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);
     DESCRIBED_END
