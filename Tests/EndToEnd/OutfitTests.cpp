@@ -8,7 +8,10 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Entity/Combat/CombatModule.h"
+#include "Game/Entity/ModuleComponent.h"
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
@@ -139,6 +142,20 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     EXPECT_TRUE(std::ranges::any_of(doors::RootView::Combat()->Modules(), [](const auto& module) {
         return module->Node().GetValueOrElse("skin", "") == "SKN_REB_MOD_RED_01";
     })) << "it is seen in battles, too";
+    Game.RunFrames(60);  // its gun has loaded
+    int guns = 0;
+    for (const auto& module : doors::RootView::Combat()->Modules()) {
+        const auto* shown = dynamic_cast<const CombatModule*>(CombatView::Current()->GetEntityFromController(*module));
+        if (!shown) continue;
+        for (const Ref<Entity>& part : shown->Children()) {
+            const auto* head = dynamic_cast<const ModuleComponent*>(part.Get());
+            if (!head || !head->PictureArea()) continue;
+            ++guns;
+            EXPECT_TRUE(head->PictureArea()->Contains(Vector2(shown->GetWeaponSlotPosition("DC_01"))))
+                << "it shoots from where it is seen";
+        }
+    }
+    EXPECT_EQ(guns, 1);
 }
 
 TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {

@@ -150,7 +150,8 @@ bool CombatModule::IsDead() const { return !ModuleController() || ModuleControll
 
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
-    return dummy ? Vector3(AbsArea().Min() + Vector2(*dummy), 0) : DrawnPlace();
+    // There its part is drawn, which counts from the middle of the first cell.
+    return dummy ? Vector3(mPos + ParentsPos() + Vector2(*dummy), 0) : DrawnPlace();
 }
 
 HullShape CombatModule::Shape() const {

@@ -29,14 +29,9 @@ const CombatModule* BattleWalls::Find(uint32_t id) const {
 void BattleWalls::Add(std::string_view kind, const CombatModule& from, const CombatModule& to, bool isOn) {
     Link link{kind, from.ModuleController()->ServerIndex(), to.ModuleController()->ServerIndex(), {}, isOn};
     for (const auto& [name, dummy] : LAYERS) {
-        const Vector3 *begin = dummy.empty() ? nullptr : from.FindDummy(dummy),
-                      *end = dummy.empty() ? nullptr : to.FindDummy(dummy);
-        if (!dummy.empty() && (kind != WALL || !begin || !end)) continue;
+        if (!dummy.empty() && (kind != WALL || !from.FindDummy(dummy) || !to.FindDummy(dummy))) continue;
         const auto layer = New<ModuleConnectionEffect>(kind, name);
-        const auto place = [](const CombatModule& module, const Vector3* on) {
-            return Vector2(module.DrawnPlace()) + (on ? Vector2(*on) : Vector2());
-        };
-        layer->SetPositions(place(from, begin), place(to, end));
+        layer->SetPositions(Vector2(from.GetWeaponSlotPosition(dummy)), Vector2(to.GetWeaponSlotPosition(dummy)));
         layer->SetVisible(isOn);
         link.Layers.push_back(layer);
     }
