@@ -84,11 +84,13 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);  // back to where it was
         return "place";
     }
-    module.Rotation = rotation;  // no mine is longer than wide, so what it has gathered stays
+    // No mine is longer than wide, so what it has gathered stays.
+    const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
     const int gathered = module.Since ? base.Gathered(module) : 0;
     module.At = {x, y};
-    base.Tell('p', module.Id, x, y);
+    if (isTurned) base.Tell('p', module.Id, x, y, rotation);
+    else base.Tell('p', module.Id, x, y);
     base.SharePower();
     if (module.Since) {  // it may stand beside an asteroid now
         base.KeepGathered(module, gathered);

@@ -37,7 +37,16 @@ const LineTable<BaseGridPositionableController> BaseGridPositionableController::
     {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},  // "p,ID,X,Y"
 };
 
+static void TurnTo(IGridPositionableController& object, int rotation) {
+    if (rotation == object.GridRot()) return;
+    object.SetGridRot(rotation);
+    object.SetGridSize({object.GridSize().y, object.GridSize().x});
+}
+
+// "p,ID,X,Y,ROTATION" where it was turned. Who has done so here knows it; the player's other device hears of it.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
+    int rotation = 0;
+    if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);
     return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line);
 }
 
@@ -71,10 +80,7 @@ void BaseGridPositionableController::OnReceipt() {
     if (!comms || !mMoves.empty()) return;
     comms->OnReceipt.Remove<&BaseGridPositionableController::OnReceipt>(this);
     doors::RootView::OnActionDenied.Remove<&BaseGridPositionableController::OnDenied>(this);
-    if (mHeldRotation != GridRot()) {
-        SetGridRot(mHeldRotation);
-        SetGridSize({GridSize().y, GridSize().x});
-    }
+    TurnTo(*this, mHeldRotation);
     if (const auto place = std::exchange(mToldPlace, {}); place && *place != GridPos()) SetGridPos(*place);
 }
 

@@ -104,6 +104,10 @@ TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
     auto& hut = Make<BaseGridPositionableController>("2", "Hut");
     EXPECT_TRUE(Base->DispatchToObject("2", Split("p,2,3,7", ',')));
     EXPECT_EQ(hut.GridPos(), Vector2(3, 7));
+    hut.SetGridSize({2, 3});
+    for (int i = 0; i < 2; ++i) Tell("p,2,3,7,1");  // the player's other device has turned it
+    EXPECT_EQ(hut.GridSize(), Vector2(3, 2));
+    EXPECT_EQ(hut.GridRot(), 1);
     EXPECT_THROW((void)Base->DispatchToObject("2", Split("p,2,4,x", ',')), BadLine);
     EXPECT_EQ(hut.GridPos(), Vector2(3, 7));
     EXPECT_FALSE(Base->DispatchToObject("2", Split("q,2", ',')));
