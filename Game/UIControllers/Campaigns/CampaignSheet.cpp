@@ -72,10 +72,6 @@ const char* StateOf(const TLCEventController& campaign, int target, int atHand) 
     return target == atHand && campaign.IsRunning() ? "now" : "next";
 }
 
-int AtHand(const TLCEventController& campaign) {
-    return campaign.Node().GetValueOrElse("tlcRunthrough.targetIndex", 0);
-}
-
 // By their place on the way where the server doesn't tell who it is.
 static std::string NameOfFoe(const TLCEventController& campaign, int index) {
     return campaign.Node().GetNonEmptyStringOrElse(
@@ -85,7 +81,7 @@ static std::string NameOfFoe(const TLCEventController& campaign, int index) {
 // Of many those around the one at hand.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
-    const int atHand = AtHand(campaign), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
+    const int atHand = campaign.TargetAtHand(), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
     const int count = std::clamp(total, 0, FOES), first = std::clamp(atHand - count / 2, 0, std::max(total - count, 0));
     const int selected = campaign.Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand);
     const auto shareOf = [&](int target) {
@@ -154,7 +150,7 @@ struct Action {
 // The player may look at any enemy, but fights them in their order.
 std::string WhoComesFirst(const TLCEventController& campaign) {
     const Context& node = campaign.Node();
-    const int atHand = AtHand(campaign);
+    const int atHand = campaign.TargetAtHand();
     if (node.GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand) == atHand) return {};
     Sheet().SetItem("first", NameOfFoe(campaign, atHand));
     return "[/s.tlc_first]";
@@ -163,7 +159,7 @@ std::string WhoComesFirst(const TLCEventController& campaign) {
 Action ActionOfFleet(const TLCEventController& campaign) {
     const Ref<ProxyFleet> fleet = Fleet();
     const FleetStatus status = StatusOf(fleet ? fleet->BaseFleet() : nullptr);
-    const bool hasBegun = campaign.IsRunning() && AtHand(campaign) > 0;
+    const bool hasBegun = campaign.IsRunning() && campaign.TargetAtHand() > 0;
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
     if (fleet && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet()))
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};

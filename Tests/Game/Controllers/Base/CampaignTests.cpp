@@ -79,8 +79,14 @@ TEST_F(CampaignTest, LeadsToItsRunsAndTargets) {
     EXPECT_EQ(shown(), "0 2 2");
     Event->OnTargetSelected(2), Event->OnTargetSelected(-1);
     EXPECT_EQ(shown(), "0 2 2");
+    Run(1), Run(0);
+    EXPECT_EQ(shown(), "0 2 1") << "the next run begins with the first one";
+    Event->OnTargetSelected(1);
+    Set("7", "tlcRunthrough", std::string(">!/instances.base.8"));  // as another device joins
+    EXPECT_EQ(shown(), "0 2 2") << "the player looks at another one";
     Set("7", "runthroughIndex", 1);
     EXPECT_EQ(Shown("[instances.base.7.previousRunthrough.index]"), "0");
+    EXPECT_EQ(shown(), "1 2 1");
     Set("7", "isCompleted", 1), Set("7", "runthroughIndex", 2);
     EXPECT_EQ(Shown("[instances.base.7.previousRunthrough.index]"), "2");
     EXPECT_FALSE(Event->OnStart());

@@ -126,7 +126,7 @@ void TLCEventController::ResponseOnRunthrough() {
     if (index < 0) return;
     if (Lead("runthrough", ToText(index))) {
         Lead("previousRunthrough", ToText(IsCompleted() ? index : index - 1));
-        OnCurrentTargetIndex(Number("tlcRunthrough.targetIndex"));
+        OnCurrentTargetIndex(TargetAtHand());
     }
     if (const int total = Number("totalRunthroughs"); total > 0) Lead("finalRunthrough", ToText(total - 1));
     TellOfState();

@@ -31,6 +31,8 @@ public:
     bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
     int StartTime() const { return Number("startTimestamp"); }
     int RunthroughIndex() const { return Number("runthrough.index"); }
+    // The enemy who is met next. The last run is known until another one begins, which meets the first.
+    int TargetAtHand() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }
     TLCRunthroughController* Run() const;  // null: none goes on

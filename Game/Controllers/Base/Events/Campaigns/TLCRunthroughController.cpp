@@ -21,7 +21,8 @@ const LineTable<TLCRunthroughController> TLCRunthroughController::EVENTS(
 
 const PropertyTable<TLCRunthroughController> TLCRunthroughController::PROPERTIES{
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTime>("remainingTime")},
-    {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTarget>("targetIndex")},
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::ShowTarget>("targetIndex")},
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::ShowTarget>("isRunning")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnCampaign>("tlcEvent")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::NoteBattle>("battleAddress")},
 };
@@ -118,7 +119,12 @@ bool TLCRunthroughController::SetTargetIndex(int index) const {
     return campaign;
 }
 
-void TLCRunthroughController::ResponseOnTarget(int index) { mPendingTargetIndex = SetTargetIndex(index) ? -1 : index; }
+// Once it is over, the next run's first enemy is at hand.
+void TLCRunthroughController::ShowTarget() {
+    const bool isOver = Node().GetValueOrElse("isRunning", 1) == 0;
+    const int index = isOver ? 0 : Node().GetValueOrElse("targetIndex", 0);
+    mPendingTargetIndex = SetTargetIndex(index) ? -1 : index;
+}
 
 void TLCRunthroughController::ResponseOnCampaign() {
     if (SetTargetIndex(mPendingTargetIndex)) mPendingTargetIndex = -1;

@@ -36,7 +36,7 @@ private:
     void ForgetRewards(LineSubject) { Node().ClearData("previousRewards"); }
     void ResponseOnTime(int secondsLeft);
     void OnTimeOver();
-    void ResponseOnTarget(int index);
+    void ShowTarget();
     void ResponseOnCampaign();
     bool SetTargetIndex(int index) const;  // false: the campaign isn't known yet
     void TellOfResult();
