@@ -229,8 +229,16 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
         const int target = NumberIn(run->Values, "targetIndex");
         base.Set(*run, "battleAddress", Value(""));
         base.Set(*run, "previousTargetIndex", target);
-        TellRewards(base, *run, outcome == 1 ? RollLoot(base, fight.Enemy, fight.Seed) : Amounts());
-        if (outcome == 1) Reward(player, base, *run);
+        Amounts rewards;
+        if (outcome == 1) {
+            rewards = Reward(player, base, *run);
+            for (const auto& [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
+                const auto same = std::ranges::find(rewards, type, &Amounts::value_type::first);
+                if (same == rewards.end()) rewards.emplace_back(type, count);
+                else same->second += count;
+            }
+        }
+        TellRewards(base, *run, rewards);
         if (IsRunning(run) && Clock::UnixMilliseconds() >= DateIn(*run, "endsAt")) EndRun(base, *run);
         base.Set(*run, "hasResult", 1);
         base.Tell('v', run->Id, "tlcdr");
@@ -239,19 +247,19 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
     mCommunity.SaveSoon(player);
 }
 
-// The way is open to the next enemy, or the base is lit.
-void Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
+// The way is open to the next enemy, or the base is lit, which brings prizes.
+Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
-    if (!campaign) return;
+    if (!campaign) return {};
     const int index = NumberIn(run.Values, "index"), next = NumberIn(run.Values, "targetIndex") + 1;
     const bool isLit = next >= NumberIn(campaign->Values, fmt::format("runthroughs.{}.targetsCount", index));
     const auto tell = [&](std::string_view what) {
         base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', campaign->Id, "tlcrc", what, GetRules().Theme);
     };
-    if (!isLit) return base.Set(run, "targetIndex", next), tell("target");
+    if (!isLit) return base.Set(run, "targetIndex", next), tell("target"), Amounts();
     const int64_t now = Clock::UnixMilliseconds();
     const bool isLast = index + 1 == static_cast<int>(GetRules().Runs.size());
-    GivePrizes(base, run, index);
+    Amounts prizes = GivePrizes(base, index);
     base.Set(run, "isLit", 1);
     EndRun(base, run);
     base.Set(*campaign, fmt::format("runthroughs.{}.isLit", index), 1);
@@ -267,9 +275,10 @@ void Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     tell("run");
     mCommunity.Get<Chat>().People().React(player, "campaign.step", "alliance", {0.1f, 0.5f});
     if (isLast) player.Social.Reached.try_emplace(story::CAMPAIGN_DONE, now);
+    return prizes;
 }
 
-void Campaigns::GivePrizes(BaseChange& base, BaseObject& run, int index) {
+Amounts Campaigns::GivePrizes(BaseChange& base, int index) {
     Amounts rewards;
     for (const auto& [prize, count] : GetRules().Runs[static_cast<size_t>(index)].Brings) {
         base.Grant(prize, count);
@@ -277,7 +286,7 @@ void Campaigns::GivePrizes(BaseChange& base, BaseObject& run, int index) {
         base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "tlcp", prize, count, held ? held->Id : 0);
         rewards.emplace_back(prize, count);
     }
-    TellRewards(base, run, rewards);
+    return rewards;
 }
 
 // ---- How a battle went ----

@@ -46,8 +46,8 @@ private:
     void TellNeeds(BaseChange& base, BaseObject& campaign);
     static void TellTimes(BaseChange& base, int64_t now);  // how long what goes on still lasts
     static void EndRun(BaseChange& base, BaseObject& run);
-    void Reward(Player& player, BaseChange& base, BaseObject& run);
-    void GivePrizes(BaseChange& base, BaseObject& run, int index);
+    Amounts Reward(Player& player, BaseChange& base, BaseObject& run);
+    Amounts GivePrizes(BaseChange& base, int index);
 
     const char* Start(Player& player, BaseChange& base, BaseObject& campaign, const Words&);
     const char* GiveUp(Player& player, BaseChange& base, BaseObject& campaign, const Words&);

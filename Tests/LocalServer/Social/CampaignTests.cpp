@@ -1,4 +1,5 @@
 #include "LocalServer/Base/BaseChange.h"
+#include "LocalServer/Base/Enemies.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
 
 namespace qd {
@@ -35,6 +36,15 @@ struct CampaignsTest : SocialTest {
             People().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05", .Seed = 3}, outcome);
         });
     }
+    // The client shows them as what the last battle has brought.
+    bool HasToldOf(const server::Amounts& loot) const {
+        const auto& values = mAda->Base.Find("TLCRunthrough")->Values;
+        return !loot.empty() && std::ranges::all_of(loot, [&](const auto& item) {
+            return std::ranges::any_of(values, [&](const auto& value) {
+                return value.first.starts_with("previousRewards.") && value.second.Text().ends_with("." + item.first);
+            });
+        });
+    }
     void ComeAgain() {
         Kill(), Start(true);
         mAda = &Come("Ada");
@@ -61,6 +71,8 @@ TEST_F(CampaignsTest, LightOneLampADayUntilTheLast) {
         Fight(1);
         EXPECT_EQ(Run("isRunning"), 0);
         EXPECT_EQ(Run("isLit"), 1);
+        EXPECT_TRUE(HasToldOf(server::RollLoot(server::BaseChange(mAda->Base, mServer->GetDefinitions()), "FLT_05", 3)))
+            << "not the prizes alone";
         Fight(1);
         const server::BaseChange base(mAda->Base, mServer->GetDefinitions());
         EXPECT_EQ(base.Have("TimeTokenUpgrade"), tokens + (lamp == 0 ? 3 : 0)) << "a prize comes once";
