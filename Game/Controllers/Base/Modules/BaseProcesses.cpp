@@ -63,7 +63,7 @@ void RepairProcess::UpdateProgress() {
 }
 
 void RepairFleet::Reset(double duration, double completed, IfComplete ifComplete) {
-    mShips.clear();
+    const std::vector<Ship> last = std::exchange(mShips, {});
     mNext = 0;
     const std::string repairs = mRepairYard->GetValueOrElse("repairs", "");
     const Context* slots = repairs.empty() ? nullptr : mRepairYard->Exists("repairing.slots");
@@ -76,7 +76,9 @@ void RepairFleet::Reset(double duration, double completed, IfComplete ifComplete
                 continue;
             }
             if (mShips.size() <= index) mShips.resize(index + 1);
-            mShips[index] = {0, slot->GetValueOrElse(HEALTH, 0.f), slot};
+            // While it is mended its health is what this has written.
+            const bool isKnown = index < last.size() && last[index].Slot.Get() == slot;
+            mShips[index] = {0, isKnown ? last[index].Health : slot->GetValueOrElse(HEALTH, 0.f), slot};
         }
     const float scale = mRepairYard->GetValueOrElse("repairmod", 1.f);
     float end = 0;

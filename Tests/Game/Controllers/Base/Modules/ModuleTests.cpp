@@ -208,6 +208,9 @@ TEST_F(ModuleTest, RepairsTheShipsOfAFleetOneAfterAnother) {
     };
     Wait(10);
     EXPECT_EQ(health(), "1 0.75 0.5");
+    Say("a,5,repairfleet,0.33333334,30,0");  // told again, as when somebody has helped
+    Wait(0);
+    EXPECT_EQ(health(), "1 0.75 0.5");
     Wait(21);
     EXPECT_EQ(health(), "1 1 1");
 }
