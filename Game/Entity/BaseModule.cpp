@@ -282,6 +282,7 @@ void BaseModule::RegisterForControllerEvents() {
         module->OnIsPoweredChanged.Add<&BaseModule::OnIsPoweredChanged>(this);
         module->OnEquip.Add<&BaseModule::OnEquipComponent>(this);
         module->OnEquipmentChange.Add<&BaseModule::OnEquipmentChange>(this);
+        module->OnBaseProperty.Add<&BaseModule::OnBaseProperty>(this);
         module->OnActivityRemoved.Add<&BaseModule::ShowFinished>(this);
     }
     mMine = dynamic_cast<ProductionModuleController*>(Controller());
@@ -298,6 +299,7 @@ void BaseModule::ClearControllerEvents() {
         module->OnIsPoweredChanged.RemoveAll(this);
         module->OnEquip.RemoveAll(this);
         module->OnEquipmentChange.RemoveAll(this);
+        module->OnBaseProperty.Remove<&BaseModule::OnBaseProperty>(this);
         module->OnActivityRemoved.RemoveAll(this);
     }
     if (mMine) {
@@ -322,6 +324,11 @@ void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedCo
     const auto* skin = isSkin ? dynamic_cast<const ObjectController*>(next.Component.Get()) : nullptr;
     Controller()->Node().SetItem("skin", skin ? skin->Node().GetValueOrElse("type.type", "") : std::string());
     OnPlaced.Raise();
+}
+
+// The first paint takes nobody's place.
+void BaseModule::OnBaseProperty(std::string_view name, const Value&) {
+    if (name == "skin") OnPlaced.Raise();
 }
 
 void BaseModule::OnResourcesBanked(int amount) {

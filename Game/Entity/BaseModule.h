@@ -59,6 +59,7 @@ private:
     void OnResourcesBanked(int amount);
     void OnIsPoweredChanged(bool isPowered);
     void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
+    void OnBaseProperty(std::string_view name, const Value& value);
     const ModuleStatusFxParams* StatusFx() const;  // null: its looks name none
     void ShowFinished(std::string_view activity, bool isCompleted);
     void RenderWork();
