@@ -265,23 +265,27 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
+// What a building does for a queue: while it is damaged it is busy with its repair first.
+static std::string WorkToCancel(const ModuleController& module) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})
+        if (base && base->Queues().GetCurrentBuildingModule(queue) == &module) return BuildQueues::TagOfWorkIn(queue);
+    return std::string(module.GetCurrentStateTag());
+}
+
 // The player wants to end something, and the server knows what that costs.
-static void ConfirmCancel(
-    const ModuleController* module, std::string_view queue, std::string_view subject, std::string_view question) {
-    if (!module || !BaseOrders::IsQuestionWanted(module->Id())) return;
-    const std::string work = BuildQueues::TagOfWorkIn(queue);
-    BaseOrders::ConfirmCancel(*module, work.empty() ? module->GetCurrentStateTag() : work, question,
-        "instances.base." + std::string(subject));
+static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
+    if (module && BaseOrders::IsQuestionWanted(module->Id()))
+        BaseOrders::ConfirmCancel(*module, WorkToCancel(*module), question, "instances.base." + std::string(subject));
 }
 
 void ServerEvents::ResponseOnCancelModule(LineSubject module) {
-    ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), BaseNames::BUILD_QUEUE_EDIT,
-        module.Id, "smod");
+    ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod");
 }
 
 void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
     ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY),
-        BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, ship.Id, "sship");
+        ship.Id, "sship");
 }
 
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
