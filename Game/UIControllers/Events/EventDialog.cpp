@@ -114,6 +114,7 @@ private:
     void ShowFirstToTake();
     void Ask(int points);
     void OnConfirmed();
+    bool TellOfPrizes() const;
 
     void Convert(Step step) {
         if (mEvent && !mEvent->IsDisposed()) mEvent->TryClaimResources(step);
@@ -254,24 +255,31 @@ void EventDialogController::OnSectorClick() {
 // ---- Points that are left ----
 
 void EventDialogController::OnConvertClick() {
-    if (!mEvent || mEvent->IsDisposed()) return;
-    if (mEvent->HasUnclaimedPrizes())
-        doors::Popups::Add(
-            {.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.cep"});
-    else Convert(Step::ASK);
+    if (mEvent && !mEvent->IsDisposed() && !TellOfPrizes()) Convert(Step::ASK);
+}
+
+// Those come first, also if one has become free only while the player was asked.
+bool EventDialogController::TellOfPrizes() const {
+    if (!mEvent->HasUnclaimedPrizes()) return false;
+    doors::Popups::Add(
+        {.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.cep"});
+    return true;
 }
 
 void EventDialogController::Ask(int) {
-    doors::Popups::Ask({.Tag = "ConvertResources",
-                           .Title = "[/s.events_dialog_refund]",
-                           .Message = "[/s.dialog_convertpoints_body]",
-                           .Buttons = {{.Label = "[/s.contextbutton_cancel]", .Id = "no"},
-                               {.Label = "[/s.events_dialog_refund]", .Id = "yes", .Type = ButtonType::Blue}},
-                           .ContextPath = "/" + mEvent->FullContextStr()},
+    doors::Popups::Ask(
+        {.Tag = "ConvertResources",
+            .Title = "[/s.events_dialog_refund]",
+            .Message = mEvent->Node().GetValueOrElse("refundAll", "").empty() ? "[/s.dialog_convertpoints_unknown]"
+                                                                              : "[/s.dialog_convertpoints_body]",
+            .Buttons = {{.Label = "[/s.contextbutton_cancel]", .Id = "no"},
+                {.Label = "[/s.events_dialog_refund]", .Id = "yes", .Type = ButtonType::Blue}},
+            .ContextPath = "/" + mEvent->FullContextStr()},
         Call::Make<&EventDialogController::OnConfirmed>(this));
 }
 
 void EventDialogController::OnConfirmed() {
+    if (!mEvent || mEvent->IsDisposed() || TellOfPrizes()) return;
     AudioEngine::PlayBank("uicollect");
     Convert(Step::CONVERT);
 }

@@ -39,6 +39,7 @@ const PropertyTable<DestroyCargoEventController> DestroyCargoEventController::PR
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::RefreshActiveTiers>("*.claimed")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("hasClaimable")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::TellOfPoints>("canConvert")},
+    {decltype(PROPERTIES)::On<&DestroyCargoEventController::ShowRefund>("refund.*")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::SetFaction>("faction")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::SetTheme>("*Theme")},
     {decltype(PROPERTIES)::On<&DestroyCargoEventController::SetTheme>("currency")},
@@ -286,6 +287,18 @@ void DestroyCargoEventController::EndConverting(int step) {
     Node().SetItem("isConverting", 0);
     // With fewer points the player may have another place in the ranking, which comes with the prizes.
     if (static_cast<Step>(step) != Step::ASK) RequestPrizes();
+}
+
+// "450 ore, 20 radium": what is left of the points brings. Empty until the server says so.
+void DestroyCargoEventController::ShowRefund() {
+    std::string all;
+    for (const Text resource : BaseNames::RESOURCE_TYPES_MAIN) {
+        const int amount = Node().GetValueOrElse(fmt::format("refund.{}.cost", resource), 0);
+        if (amount <= 0) continue;
+        Context::Scratch().SetItem("i0", amount);
+        all += (all.empty() ? "" : ", ") + Context::Scratch().Process(fmt::format("[/s.events_refund_{}]", resource));
+    }
+    Node().SetItem("refundAll", all);
 }
 
 void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {

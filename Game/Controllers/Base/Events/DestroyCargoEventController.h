@@ -52,6 +52,7 @@ private:
     void ResponseOnPrizeList(LineSubject, Text ids);
     void ResponseOnPrizesSent(LineSubject);
     void ResponseOnRefund(LineSubject, int points);
+    void ShowRefund();
     void ResponseOnNoStorage(LineSubject);
     static void OnLossAnswered(Text button, Text eventId);
     void ResponseOnPoints() { mConverting->End(); }
