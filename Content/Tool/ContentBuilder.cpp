@@ -164,12 +164,14 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
         && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
         // {"Warpgate": "gate_1"} fills in "{picture}", {"gate": {"color": "#FFF"}} "{color}"
         const bool hasPictures = family["names"].is_object();
+        const Json shared = family.value("values", Json::object());  // of all names that have no other
         for (const auto& [key, value] : family["names"].items()) {
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
             if (hasPictures && !value.is_object()) Fill(record, "{picture}", ToText(ToValue(value)));
             else if (hasPictures)
                 for (const auto& [place, filling] : value.items()) FillValue(record, place, filling);
+            for (const auto& [place, filling] : shared.items()) FillValue(record, place, filling);
             for (std::string* filled : {&file, &record}) {
                 Fill(*filled, "{name}", name);
                 Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));  // without the level

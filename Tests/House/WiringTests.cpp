@@ -385,6 +385,23 @@ TEST(Wiring, SomethingRaisesEachEvent) {
     for (const auto& name : waiting) EXPECT_FALSE(raised.contains(name)) << name << " waits no longer";
 }
 
+// Without one it would shoot out of the ground, and nobody would see it.
+TEST(Wiring, EachGunOfABuildingHasItsPlace) {
+    Json looks, modules;
+    ASSERT_TRUE(ParseJson(Content().at("Content/GameAssets/Modules/modules.family"), looks));
+    ASSERT_TRUE(ParseJson(Content().at("Content/definitions/modules.json"), modules));
+    for (const Json& module : modules["root"]["objects"]) {
+        const std::string look = module.value("descriptor", ""), slots = module.value("slots", "");
+        const Json& name = looks["names"][look.substr(look.rfind('/') + 1)];
+        const Json& guns = name.contains("guns") ? name["guns"] : looks["values"]["guns"];
+        for (const Text slot : Split(slots, ',')) {
+            const bool isGun = slot.starts_with("DC") || slot.starts_with("HA");
+            const bool hasPlace = std::ranges::any_of(guns, [&](const Json& gun) { return gun["Name"] == slot; });
+            EXPECT_TRUE(!isGun || hasPlace) << look << ": " << slot;
+        }
+    }
+}
+
 // Classes of headers that neither other code nor content names, nor their own beyond its text.
 TEST(Wiring, SomethingNamesEachClass) {
     static constexpr Waiting WAITING[] = {
