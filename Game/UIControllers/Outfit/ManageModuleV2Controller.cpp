@@ -107,7 +107,7 @@ void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> d
     if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndRefit();
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);
-    OutfitArea::ForgetChanges();
+    OutfitArea::SendChanges(design->Id());
     design->RefitModule(way == Order::Way::AT_ONCE);
 }
 

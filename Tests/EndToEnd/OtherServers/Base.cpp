@@ -766,6 +766,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "button Upgrade; wait 1; tap First: bridge 3; reads It needs a repair first"},
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
             "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
+        {"PartsOfABuildingWaitWhereTheirOrderIsRefused",
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 2; tap Base plates; wait 1; distance 3;"
+            "tap Buttons/First; give Ore 0; wait 8; close; close; distance 0; building 30; button Manage; wait 2;"
+            "lacks Nothing has been changed yet"},
     }),
     SaidRow::NameOf);
 

@@ -151,28 +151,29 @@ void EditHullController::OnEquipWarningPopupCheck(
     else Run(onFailed);
 }
 
-void EditHullController::BuildShip(bool isInstant) {
-    if (!mAnswer->Begin(Id(), Call::Make<&EditHullController::OnWaited>(this))) return;
-    mSession.GiveBack();
-    Comms()->Accept(Id(), isInstant);
-    if (!Controller()->GetMainBaseObject(BaseNames::TAG_SHIPFACTORY)) return Dispose();
+Ref<ShipFactoryController> EditHullController::Factory() const {
+    const Ref<BaseController> base = Controller();
+    return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+}
+
+bool EditHullController::Await(Text answersFor) {
+    if (!mAnswer->Begin(answersFor, Call::Make<&EditHullController::OnWaited>(this))) return false;
     mIsOrdered = true;
-    FollowFactory();
-}
-
-void EditHullController::BuyResourcesAndBuild() {
-    FollowFactory();
-    Comms()->PurchaseResources(Id());
-}
-
-void EditHullController::FollowFactory() {
-    const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(
-        BaseNames::TAG_SHIPFACTORY);
-    if (factory) {
-        factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
+    mSession.GiveBack();
+    if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
-    }
+    return true;
 }
+
+void EditHullController::BuildShip(bool isInstant) {
+    if (!Await(Id())) return;
+    Comms()->Accept(Id(), isInstant);
+    if (!Factory()) Dispose();
+}
+
+void EditHullController::BuyResourcesAndBuild() const { Comms()->PurchaseResources(Id()); }
+
+void EditHullController::AwaitBought(Text offerId) { (void)Await(offerId); }
 
 void EditHullController::OnOrderTaken() { Dispose(); }
 
@@ -181,10 +182,14 @@ void EditHullController::Leave() {
     if (!mIsOrdered) Cancel();
 }
 
+// The next ship that is begun is another device's.
 void EditHullController::OnWaited() {
     mIsOrdered = false;
+    if (const Ref<ShipFactoryController> factory = Factory())
+        factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
     if (mIsLeft) return Cancel();
     mSession.TakeBack();
+    if (const Ref<BaseController> base = Controller()) base->NoteChange();  // it can be ordered again
 }
 
 }  // namespace qd

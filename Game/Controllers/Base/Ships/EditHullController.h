@@ -6,6 +6,7 @@
 namespace qd {
 
 class ModifiedPrice;
+class ShipFactoryController;
 
 // An unsaved design of a ship: a new one, or the refit of one that the player has. The server keeps it; there is one at
 // a time. Its node inherits from the original. It ends when the player builds or leaves it.
@@ -43,7 +44,8 @@ public:
     // Ends the design once the factory has begun. When the server refuses or drops the order, it goes on as it was.
     void BuildShip(bool isInstant);
     bool IsOrdered() const { return mIsOrdered; }  // the answer is due
-    void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
+    void BuyResourcesAndBuild() const;             // the server offers what is missing for coins, and then builds
+    void AwaitBought(Text offerId);                // the player has agreed to that: it is ordered
     void Cancel() { mSession.Cancel(); }
     // Cancels the design, unless it has been ordered: then it waits for the answer.
     void Leave();
@@ -61,9 +63,10 @@ private:
     void OnEquipWarningPopupCheck(
         Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
 
+    Ref<ShipFactoryController> Factory() const;
+    bool Await(Text answersFor);  // who refuses it; false: the last order is under way
     void OnOrderTaken();
     void OnWaited();
-    void FollowFactory();
     bool mIsOrdered = false, mIsLeft = false;
     const Ref<Patience> mAnswer = New<Patience>();
     EditSession mSession{*this};

@@ -222,6 +222,28 @@ static std::string NameOf(const BaseObjectController& design) {
 
 void OutfitArea::ForgetChanges() { WaitingChanges().clear(); }
 
+namespace {
+
+// The last ones that were ordered, whose dialog may have closed.
+struct SentChanges : ZelObject {
+    void OnDenied(std::string_view id, std::string_view /*reason*/) {
+        if (id != OrderedOf) return;
+        OrderedOf.clear();
+        if (WaitingChanges().empty()) WaitingChanges() = Text;  // else the player designs something else by now
+    }
+
+    std::string OrderedOf, Text;
+};
+
+}  // namespace
+
+void OutfitArea::SendChanges(std::string_view orderedOf) {
+    static const Ref<SentChanges> sent = New<SentChanges>();
+    sent->OrderedOf = orderedOf;
+    sent->Text = std::exchange(WaitingChanges(), {});
+    doors::RootView::OnActionDenied.Add<&SentChanges::OnDenied>(sent.Get());
+}
+
 std::string OutfitArea::WaitingShip() {
     const std::string name(Split(WaitingChanges(), ';').front());
     return TextAt(Context::Root(), "objects." + name + ".tag") == "Hull" ? name : "";

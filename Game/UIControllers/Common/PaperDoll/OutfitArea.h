@@ -44,7 +44,8 @@ public:
     void LeaveFor(std::string_view button, Ref<Call> goOn);
     // What the player has changed waits for them when they come back to it after a lost connection or an alarm, until
     // it is ordered or given up. There is one design at a time.
-    static void ForgetChanges();
+    // Ordered ones are kept apart, and wait again if the server refuses the order: to the design, or to an offer.
+    static void SendChanges(std::string_view orderedOf);
     static std::string WaitingShip();  // the hull of a new ship that was being designed; else empty
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
@@ -61,6 +62,7 @@ protected:
 private:
     void OnSlotClicked(HullSlot& slot);
     bool HasChanges() const;
+    static void ForgetChanges();
     void KeepChanges() const;
     void TakeUpChanges();
     void GiveUp(Ref<Call> goOn);

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
@@ -319,7 +320,7 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     if (design->IsDisposed() || design.Get() != mEditHull.Get()) return Deal::TellIsOff("[/s.build_ship]");
     if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndBuild();
     mHasOrdered = true;
-    OutfitArea::ForgetChanges();
+    OutfitArea::SendChanges(design->Id());
     design->BuildShip(way == Order::Way::AT_ONCE);
     Refresh();
 }
@@ -330,7 +331,11 @@ void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
     const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST, "");
     if (!design || design->IsDisposed() || !bought.starts_with(design->FullContextStr() + ".")) return;
     mHasOrdered = isAccepted;
-    if (isAccepted) OutfitArea::ForgetChanges();
+    const auto* offer = doors::RootView::Base()->FindFirstObj<BuyBulkResourcesController>();
+    if (!isAccepted || !offer) return;
+    OutfitArea::SendChanges(offer->Id());
+    design->AwaitBought(offer->Id());
+    Refresh();
 }
 
 void ShipFactoryDialogController::OnAccelerateFactoryPressed() {

@@ -134,4 +134,23 @@ TEST(DesignRequest, ARefusedOrderKeepsTheDesign) {
     EXPECT_EQ(test.TakeOrders(), "c 98 y,0\nc 98 c\n");
 }
 
+// While it isn't known whether the server has taken them, who leaves it doesn't end it.
+TEST(DesignRequest, BoughtResourcesAreAnOrder) {
+    DesignStage test;
+    test.Open("99", "70");
+    const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");
+    design->BuyResourcesAndBuild();
+    test.Set("32", "constructingId", 50);
+    EXPECT_FALSE(design->IsDisposed()) << "the player's other device builds that, and here they are still asked";
+    design->AwaitBought("21");
+    doors::RootView::OnActionDenied.Raise("21", "res");
+    EXPECT_FALSE(design->IsOrdered());
+    design->AwaitBought("21");
+    design->Leave();
+    EXPECT_FALSE(design->IsDisposed());
+    test.Set("32", "constructingId", 70);
+    EXPECT_TRUE(design->IsDisposed());
+    EXPECT_EQ(test.TakeOrders(), "c 99 pr\n");
+}
+
 }  // namespace qd
