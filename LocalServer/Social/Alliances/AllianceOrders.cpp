@@ -113,6 +113,15 @@ struct AllianceOrders {
         All.Join(By, *alliance);
     }
 
+    // When captains answer; 0 where a player leads.
+    int64_t AnswerOf(const AllianceRecord& alliance, int who, int64_t now) const {
+        if (!All.IsLedByCaptain(alliance.Id)) return 0;
+        const auto [least, most] = All.mRules.AnswersAfterHours;
+        const double hours =
+            ChanceOf(fmt::format("answer {} {}", who, now)).Range(static_cast<float>(least), static_cast<float>(most));
+        return now + std::llround(hours * static_cast<double>(Calendar::HOUR));
+    }
+
     void Ask() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
@@ -123,15 +132,7 @@ struct AllianceOrders {
             All.TellMembers(*alliance, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + By.Id));
         }
         const int64_t now = Clock::UnixMilliseconds();
-        const auto [least, most] = All.mRules.AnswersAfterHours;
-        const auto isCaptains = [&](const auto& rank) {
-            return rank.second == Alliances::LEADER && All.mCommunity.Neighbours().Find(rank.first);
-        };
-        const double hours = ChanceOf(fmt::format("answer {} {}", By.Id, now))
-                                 .Range(static_cast<float>(least), static_cast<float>(most));
-        const bool isAnswered = std::ranges::any_of(alliance->Ranks, isCaptains);
-        const int64_t answer = now + std::llround(hours * static_cast<double>(Calendar::HOUR));
-        alliance->Requests.push_back({By.Id, now, isAnswered ? answer : 0});
+        alliance->Requests.push_back({By.Id, now, AnswerOf(*alliance, By.Id, now)});
         All.TellMembers(*alliance,
             All.RequestLines(alliance->Requests.back(), By)
                 + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + By.Id));
@@ -146,10 +147,12 @@ struct AllianceOrders {
     // Those who may not invite anybody propose them to those who may.
     void Propose(int who) {
         if (All.AllianceOf(who) != 0) return RefuseDone();
-        Own->Requests.push_back({.Who = who, .Date = Clock::UnixMilliseconds(), .By = By.Id});
+        const int64_t now = Clock::UnixMilliseconds();
+        Own->Requests.push_back({.Who = who, .Date = now, .Answer = AnswerOf(*Own, who, now), .By = By.Id});
         All.TellMembers(*Own,
             All.RequestLines(Own->Requests.back(), By) + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + who));
         All.mCommunity.SaveSoon();
+        All.mCommunity.FollowSoon();
     }
 
     // Who has asked is in at once, others get an invitation.
@@ -201,7 +204,6 @@ struct AllianceOrders {
         if (!Needs(Alliances::KICK)) return;
         Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
         if (All.IsLocked(By) || (player && All.IsLocked(*player))) return All.RefuseTo(By, "fka");
-        if (!player && !Leads()) return (void)RefuseRank();  // captains stay where captains lead
         if (player) return All.Leave(*player, "aki");
         Own->Refused[who] = Clock::UnixMilliseconds();
         All.MoveCaptain(who, 0, "aki");

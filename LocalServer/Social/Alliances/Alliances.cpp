@@ -380,6 +380,16 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         if (!player) continue;
         BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
         const auto level = mTakesFromLevel.find(id);  // of the bridge; others take nobody
+        const auto request = std::ranges::find(alliance.Requests, who, &JoinRequest::Who);
+        if (request != alliance.Requests.end() && request->By) {  // a member has proposed them
+            alliance.Requests.erase(request);
+            TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + who));
+            mCommunity.SaveSoon();
+            if (AllianceOf(who) || !HasRoom(id)) continue;
+            if (player) Invite(*player, id);
+            else InviteCaptain(who, id);
+            continue;
+        }
         const bool isTaken = level != mTakesFromLevel.end() && base.BridgeLevel() >= level->second
             && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;

@@ -160,6 +160,23 @@ TEST_F(AllianceTests, TellsWhoComesAndGoes) {
         EXPECT_NE(told.find(line), told.npos) << line;
 }
 
+// Members propose, officers take in and remove, also where a captain leads.
+TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
+    constexpr int QUIET_GARDEN = 15, MILO = 2038;
+    Start(true);
+    server::Player& ada = Come("Ada");
+    auto& alliances = People().Get<server::Alliances>();
+    Network::Run([&] { alliances.Join(ada, *alliances.Find(QUIET_GARDEN)); });
+    Say(ada, fmt::format("alli base invite {} Milo_Santos", MILO));
+    EXPECT_EQ(alliances.AllianceOf(MILO), 0);
+    Pass(3.1 * 3600), Pass(100);
+    EXPECT_EQ(alliances.AllianceOf(MILO), QUIET_GARDEN);
+    EXPECT_TRUE(alliances.Find(QUIET_GARDEN)->Requests.empty());
+    Network::Run([&] { alliances.SetRank(*alliances.Find(QUIET_GARDEN), ada.Id, server::Alliances::OFFICER); });
+    Say(ada, fmt::format("alli base kick {}", MILO));
+    EXPECT_EQ(alliances.AllianceOf(MILO), 0);
+}
+
 // What the service calls free can be founded, in any script, and nothing else.
 TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
     Start();
