@@ -241,6 +241,9 @@ struct AllianceOrders {
         All.TellMembers(*Own, fmt::format("i,{},captain,{}\n", who, isOn ? 1 : 0));
         const Profile profile = All.mCommunity.ProfileOf(who, By);
         All.AddEvent(*Own, fmt::format("{},,|,{},acp,{}", WordOf(profile.Name), who, isOn ? 1 : 0));
+        if (Player* player = who == By.Id ? nullptr : All.mCommunity.GetHall().GetWorld().Find(who))
+            All.mCommunity.TellBase(
+                *player, fmt::format("vp,{},1,|,-1,acp,{}\n", Clock::UnixMilliseconds(), isOn ? 1 : 0));
     }
 
     // ---- The vote on a leader who is away ----
