@@ -32,10 +32,14 @@ const Person* People::Find(std::string_view name) const {
     return found == mPeople.end() ? nullptr : &*found;
 }
 
+int64_t People::AwayFrom(const Calendar& calendar, int64_t date) const {
+    const int month = (calendar.DayOf(date) - 1) / calendar.DaysInMonth();
+    return calendar.Date(month * calendar.DaysInMonth() + mAbsence.Day, mAbsence.Hour);
+}
+
 bool People::IsAway(const Person& person, const Calendar& calendar, int64_t date) const {
     if (person.Id != mAbsence.Who) return false;
-    const int month = (calendar.DayOf(date) - 1) / calendar.DaysInMonth();
-    const int64_t from = calendar.Date(month * calendar.DaysInMonth() + mAbsence.Day, mAbsence.Hour);
+    const int64_t from = AwayFrom(calendar, date);
     return date >= from && date < from + std::llround(mAbsence.Hours * static_cast<double>(Calendar::HOUR));
 }
 
@@ -65,6 +69,7 @@ EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
 }
 
 int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t date) const {
+    if (IsAway(person, calendar, date)) return AwayFrom(calendar, date);  // members count the hours until they vote
     constexpr int64_t STEP = Calendar::HOUR / 2;
     const int64_t earliest = date - 7 * Calendar::DAY;
     while (date > earliest && !IsOnline(person, calendar, date)) date -= STEP;

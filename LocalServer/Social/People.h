@@ -36,6 +36,7 @@ public:
     int64_t LastSeen(const Person& person, const Calendar& calendar, int64_t date) const;
     int MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const;
 private:
+    int64_t AwayFrom(const Calendar& calendar, int64_t date) const;  // in that month
     std::vector<Person> mPeople;
     struct Absence {
         int Who = 0, Day = 0;

@@ -38,6 +38,7 @@ void Alliances::TellOnline(int member, bool isOnline) {
     std::string lines;
     AddNumber(lines, member, "online", isOnline ? 1 : 0);
     AddText(lines, member, "seen", ToText(Clock::UnixMilliseconds() / 1000));
+    if (isOnline) AddNumber(lines, member, "active", 1);  // members have counted by themselves how long they were away
     TellMembers(*alliance, lines, member);
 }
 
@@ -96,7 +97,6 @@ std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, c
     const Player* player = mCommunity.GetHall().GetWorld().Find(member);
     const int64_t joined = player ? player->Social.Joined : JoinedAt(alliance, member, mCommunity.Dates().Begin());
     const auto vote = alliance.Votes.find(member);
-    const bool isAway = Calendar::DAY * 3 < Clock::UnixMilliseconds() - profile.LastSeen;
     std::string lines;
     AppendLine(lines, 't', member, "AllianceMember");
     AddText(lines, member, "name", profile.Name);
@@ -109,7 +109,7 @@ std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, c
     AddNumber(lines, member, "captain", std::ranges::count(alliance.Captains, member) ? 1 : 0);
     AddNumber(lines, member, "online", profile.IsOnline ? 1 : 0);
     AddText(lines, member, "rank", ToText(FIRST_RANK + RankOf(alliance, member)));
-    AddNumber(lines, member, "active", isAway && RankOf(alliance, member) == LEADER ? 0 : 1);
+    AddNumber(lines, member, "active", IsMissed(alliance, member, profile) ? 0 : 1);
     AddText(lines, member, "playerId", ToText(member));
     return lines;
 }

@@ -248,27 +248,44 @@ struct AllianceOrders {
 
     // ---- The vote on a leader who is away ----
 
+    bool IsOfStory() const { return All.AllianceOf(All.mVote.Leader) == Own->Id; }  // captains vote, too
+    auto Leader() const { return std::ranges::find(Own->Ranks, Alliances::LEADER, &std::pair<const int, int>::second); }
+    int64_t VoteEnds(double hoursMore = 0) const {
+        return Own->LastVote + std::llround((All.mVote.VoteHours + hoursMore) * static_cast<double>(Calendar::HOUR));
+    }
+
+    // The first one who votes begins it.
     void Vote() {
-        if (!Own->LastVote) return;
+        const int64_t now = Clock::UnixMilliseconds();
+        if (!IsOfStory() && (!Own->LastVote || now >= VoteEnds(All.mVote.KickHours))) {
+            const auto leader = Leader();
+            const bool isMissed = leader != Own->Ranks.end()
+                && All.IsMissed(*Own, leader->first, All.mCommunity.ProfileOf(leader->first, By));
+            if (isMissed) All.BeginVote(*Own, now);
+            else if (Own->LastVote) All.EndVote(*Own);
+        }
+        if (!Own->LastVote) return RefuseDone();
         Own->Votes[By.Id] = Number(0) ? 1 : 0;
-        By.Social.Reached.try_emplace(story::VOTED, Clock::UnixMilliseconds());
-        std::erase_if(By.Social.Chat.Reactions,  // nobody asks for it any more
-            [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
+        if (IsOfStory()) {
+            By.Social.Reached.try_emplace(story::VOTED, now);
+            std::erase_if(By.Social.Chat.Reactions,  // nobody asks for it any more
+                [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
+        }
         All.TellMembers(*Own, fmt::format("i,{},vote,{}\n", By.Id, Own->Votes[By.Id]));
         All.mCommunity.SaveSoon(By);
     }
 
     void RemoveLeader() {
-        const EventTime time = All.mCommunity.Neighbours().VoteTime(All.mCommunity.Dates(), Clock::UnixMilliseconds());
         const auto count = [&](int vote) {
             return std::ranges::count(Own->Votes, vote, &std::pair<const int, int>::second);
         };
-        const auto leader = std::ranges::find(Own->Ranks, Alliances::LEADER, &std::pair<const int, int>::second);
-        const bool isOver = Own->LastVote && Clock::UnixMilliseconds() >= time.End;
-        if (!isOver || count(1) <= count(0) || leader == Own->Ranks.end()) return;
-        All.SetRank(*Own, leader->first, Alliances::OFFICER);
-        if (IsMember(All.mVote.Follows)) All.SetRank(*Own, All.mVote.Follows, Alliances::LEADER);
-        else All.FindLeader(*Own);
+        const bool isOver = Own->LastVote && Clock::UnixMilliseconds() >= VoteEnds();
+        if (!isOver || count(1) <= count(0) || Leader() == Own->Ranks.end()) return RefuseDone();
+        const int removed = Leader()->first;
+        All.SetRank(*Own, removed, Alliances::OFFICER);
+        if (IsOfStory() && IsMember(All.mVote.Follows)) All.SetRank(*Own, All.mVote.Follows, Alliances::LEADER);
+        else All.FindLeader(*Own, removed);
+        if (!IsOfStory()) All.EndVote(*Own);
     }
 
     // ---- Texts and relations ----

@@ -40,7 +40,8 @@ void Alliances::Load(const Json& people) {
         mMoves.push_back({move.at("day"), move.at("who"), move.value("from", 0),
             toPlayer ? 0 : move.at("to").get<int>(), move.at("hour"), toPlayer});
     }
-    mVote = {vote.at("leader"), vote.at("follows"), vote.at("stay"), vote.at("kick")};
+    mVote = {vote.at("leader"), vote.at("follows"), vote.at("stay"), vote.at("kick"), vote.at("inactiveHours"),
+        vote.at("voteHours"), vote.at("kickHours")};
 
     mTakesFromLevel.clear();
     for (const Json& one : people.at("alliances"))
@@ -219,8 +220,9 @@ void Alliances::Leave(Player& player, std::string_view how) {
 }
 
 // The highest in rank, of these whoever has most medals. An alliance without members is no more.
-void Alliances::FindLeader(AllianceRecord& alliance) {
-    const std::vector<int> members = MembersOf(alliance.Id);
+void Alliances::FindLeader(AllianceRecord& alliance, int except) {
+    std::vector<int> members = MembersOf(alliance.Id);
+    std::erase(members, except);
     if (members.empty()) {
         const int gone = alliance.Id;
         for (const auto& player : mCommunity.GetHall().GetWorld().Players()) EndWaysInto(gone, *player);
@@ -341,9 +343,10 @@ void Alliances::Arrive(Player& player) {
     if (player.Social.Alliance && !Find(player.Social.Alliance)) SetOwn(mCommunity, player, 0);
     else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
         SetOwn(mCommunity, player, player.Social.Alliance);
+    TellOnline(player.Id, true);
+    if (AllianceRecord* led = Own(player); led && led->LastVote && RankOf(*led, player.Id) == LEADER) EndVote(*led);
     TellAll(player, Hall::Devices::ASKING);
     if (!player.Social.Alliance) return;
-    TellOnline(player.Id, true);
     player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
 }
 
@@ -377,9 +380,6 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
     for (const auto& [id, who] : due) {
         Player* player = mCommunity.GetHall().GetWorld().Find(who);
         AllianceRecord& alliance = *Find(id);
-        if (!player) continue;
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
-        const auto level = mTakesFromLevel.find(id);  // of the bridge; others take nobody
         const auto request = std::ranges::find(alliance.Requests, who, &JoinRequest::Who);
         if (request != alliance.Requests.end() && request->By) {  // a member has proposed them
             alliance.Requests.erase(request);
@@ -390,6 +390,9 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
             else InviteCaptain(who, id);
             continue;
         }
+        if (!player) continue;
+        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        const auto level = mTakesFromLevel.find(id);  // of the bridge; others take nobody
         const bool isTaken = level != mTakesFromLevel.end() && base.BridgeLevel() >= level->second
             && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
@@ -455,6 +458,23 @@ static std::string ForgetVotes(AllianceRecord& alliance) {
     return lines;
 }
 
+bool Alliances::IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const {
+    return RankOf(alliance, member) == LEADER
+        && Clock::UnixMilliseconds() - profile.LastSeen >= HoursOf(mVote.InactiveHours);
+}
+
+void Alliances::BeginVote(AllianceRecord& alliance, int64_t date) {
+    alliance.LastVote = date;
+    TellMembers(alliance, ForgetVotes(alliance) + fmt::format("i,{},lastVote,{}\n", INFO, date / 1000));
+    mCommunity.SaveSoon();
+}
+
+void Alliances::EndVote(AllianceRecord& alliance) {
+    alliance.LastVote = 0;
+    TellMembers(alliance, ForgetVotes(alliance) + fmt::format("i,{},lastVote,0\n", INFO));
+    mCommunity.SaveSoon();
+}
+
 // While their leader is away for long, members vote. Their votes are even, so the player's decides.
 void Alliances::FollowVote(int64_t now, int64_t& next) {
     const EventTime time = mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now);
@@ -463,23 +483,20 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
     next = std::min(next, time.Begin > now ? time.Begin : NEVER);
     const bool isVoting = time.IsOpen(now) && RankOf(*alliance, mVote.Leader) == LEADER;
     if (isVoting && alliance->LastVote != time.Begin) {
-        alliance->LastVote = time.Begin;
-        std::string lines = ForgetVotes(*alliance) + fmt::format("i,{},active,0\n", mVote.Leader);
+        BeginVote(*alliance, time.Begin);
+        std::string lines = fmt::format("i,{},active,0\n", mVote.Leader);
         for (const auto& [members, vote] : {std::pair(&mVote.Stay, 0), {&mVote.Kick, 1}})
             for (const int member : *members)
                 if (AllianceOf(member) == alliance->Id) {
                     alliance->Votes[member] = vote;
                     AppendLine(lines, 'i', member, "vote", vote);
                 }
-        AppendLine(lines, 'i', INFO, "lastVote", time.Begin / 1000);
         TellMembers(*alliance, lines);
-        mCommunity.SaveSoon();
     }
     if (alliance->LastVote && !time.IsOpen(now)) {  // she is back, and nobody is cross
-        alliance->LastVote = 0;
         const std::map<int, int> votes = alliance->Votes;
-        TellMembers(
-            *alliance, ForgetVotes(*alliance) + fmt::format("i,{},active,1\ni,{},lastVote,0\n", mVote.Leader, INFO));
+        TellMembers(*alliance, fmt::format("i,{},active,1\n", mVote.Leader));
+        EndVote(*alliance);
         const bool hasOtherLed = RankOf(*alliance, mVote.Leader) != LEADER;
         if (hasOtherLed) {
             const auto leader = std::ranges::find(alliance->Ranks, LEADER, &std::pair<const int, int>::second);

@@ -94,6 +94,7 @@ private:
     struct Vote {
         int Leader = 0, Follows = 0;
         std::vector<int> Stay, Kick;
+        double InactiveHours = 72, VoteHours = 24, KickHours = 12;  // for all alliances
     };
 
     // ---- How it is told: AllianceLines.cpp ----
@@ -126,13 +127,17 @@ private:
     void FollowInvited(int64_t now, int64_t& next);
     void FollowMoves(int64_t now, int64_t& next);
     void ForgetWorks(int owner, int alliance);  // of a captain who has left it
+    // Whoever leads an alliance and isn't there for long is voted on.
+    bool IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const;
+    void BeginVote(AllianceRecord& alliance, int64_t date);
+    void EndVote(AllianceRecord& alliance);
     void FollowVote(int64_t now, int64_t& next);
     void FollowRanks(Player& player, int64_t now);
     void FollowOnline(int64_t now, int64_t& next);
     void FollowMedals(int64_t now);
     void FollowPlayers();
     void Remember(AllianceRecord& alliance) const;
-    void FindLeader(AllianceRecord& alliance);  // when the last one has gone
+    void FindLeader(AllianceRecord& alliance, int except = 0);  // when the last one has gone
 
     // ---- Help: Helps.cpp ----
 

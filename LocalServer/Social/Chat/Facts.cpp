@@ -67,9 +67,9 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
     const auto count = [&](int vote) {
         return ToText(std::ranges::count(alliance.Votes, vote, &std::pair<const int, int>::second));
     };
-    const int64_t end = community.Neighbours().VoteTime(community.Dates(), now).End;
-    if (end <= now) return;
-    facts["vote.until"] = DayText(community.Dates(), end, now);
+    const EventTime vote = community.Neighbours().VoteTime(community.Dates(), now);
+    if (vote.End <= now || alliance.LastVote != vote.Begin) return;  // captains speak of their own alone
+    facts["vote.until"] = DayText(community.Dates(), vote.End, now);
     facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
 }
 

@@ -582,7 +582,7 @@ void Talker::NoteVote(Player& player, int64_t now) {
     const auto points = [](int64_t stay, int64_t go) { return Fill{{"stay", ToText(stay)}, {"go", ToText(go)}}; };
     const auto over = player.Social.Reached.find(story::VOTE_OVER);
     const bool isKnown = over != player.Social.Reached.end();
-    if (own && own->LastVote) {
+    if (own && own->LastVote == mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now).Begin) {
         const auto count = [&](int vote) {
             return std::ranges::count(own->Votes, vote, &std::pair<const int, int>::second);
         };

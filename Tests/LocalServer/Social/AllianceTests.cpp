@@ -229,6 +229,11 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     const auto passTo = [&](int day, double hour) {
         Pass(static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000);
     };
+    passTo(20, 20.75);
+    Network::Run([&] {
+        EXPECT_EQ(People().ProfileOf(OONA, ada).LastSeen, People().Dates().Date(17, 21))
+            << "they aren't asked too early";
+    });
     passTo(20, 22);
     Say(ben, "alli base vote 0");
     EXPECT_EQ(alliances.Find(LAMP_LIGHTERS)->Votes.count(ben.Id), 1U);
@@ -244,6 +249,34 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     passTo(21, 23);
     EXPECT_EQ(rankOf(OONA), server::Alliances::LEADER);
     EXPECT_EQ(rankOf(NEXT), server::Alliances::OFFICER);
+}
+
+// In any alliance the first vote begins it, and whoever comes back leads on.
+TEST_F(AllianceTests, WhoseLeaderStaysAwayChooseAnother) {
+    constexpr double DAY = 24 * 3600;
+    Start();
+    server::Player &ada = ComeAtLevel("Ada", 3), &ben = Come("Ben");
+    Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
+    Say(ben, fmt::format("alli base join {}", ada.Social.Alliance));
+    auto& alliances = People().Get<server::Alliances>();
+    const server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
+    Say(ben, "alli base vote 1");
+    EXPECT_TRUE(own.Votes.empty()) << "she is there";
+    Go(ada), Pass(3 * DAY);
+    const std::string told = Say(ben, "alli base vote 1");
+    EXPECT_NE(told.find("i,1,lastVote,"), told.npos) << told;
+    EXPECT_NE(told.find("i,1002,vote,1\n"), told.npos) << told;
+    Come("Ada");
+    const std::string back = Told(ben);
+    for (const char* line : {"i,1001,active,1\n", "i,1002,vote,-1\n", "i,1,lastVote,0\n"})
+        EXPECT_NE(back.find(line), back.npos) << line << back;
+
+    Go(ada), Pass(3 * DAY);
+    Say(ben, "alli base vote 1"), Say(ben, "alli base remove");
+    EXPECT_EQ(alliances.RankOf(own, ben.Id), server::Alliances::MEMBER);
+    Pass(DAY), Say(ben, "alli base remove");
+    EXPECT_EQ(alliances.RankOf(own, ben.Id), server::Alliances::LEADER);
+    EXPECT_EQ(alliances.RankOf(own, ada.Id), server::Alliances::OFFICER);
 }
 
 TEST_F(AllianceTests, EachHandHelpsOnce) {
