@@ -104,11 +104,9 @@ class FeedPage : public TabContent {
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Kinds);
     DESCRIBED_END
 protected:
-    void OnCreated() override { m_Kinds->OnTabSelectedEvent.Add<&FeedPage::ShowKind>(this); }
-
-    void OnZelDestroy() override {
-        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // another time it shows everything again
-        TabContent::OnZelDestroy();
+    void OnCreated() override {
+        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // of an earlier one
+        m_Kinds->OnTabSelectedEvent.Add<&FeedPage::ShowKind>(this);
     }
 private:
     void ShowKind(const Tab& tab) {

@@ -50,7 +50,9 @@ public:
     }
 protected:
     void OnCreated() override {
-        Context::Root().Get("dialog.people.found");
+        // Whom an earlier one has found. That may still be closing, so nobody clears this place behind it.
+        const Ref<Context> found = Context::Root().Get("dialog.people.found");
+        for (const std::string_view id : found->Keys()) found->ClearData(id);
         Context::Root().SetItem("dialog.people.isCopied", 0);
         m_NotFound->SetActive(false);
         m_Number->Validate.Set<&FindPlayerPage::ValidateDigit>(this);

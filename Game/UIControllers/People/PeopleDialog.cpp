@@ -78,11 +78,6 @@ private:
     }
 
     std::string mTab;
-protected:
-    void OnZelDestroy() override {
-        Context::Root().ClearData("dialog.people");  // who was looked for
-        DialogController::OnZelDestroy();
-    }
 };
 DESCRIBE(PeopleDialog)
 

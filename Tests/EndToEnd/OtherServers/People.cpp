@@ -571,6 +571,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,12; tell i,990,viewed,0; tell v,990,iv;"
             "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,13; tell i,991,viewed,0; tell v,991,iv;"
             "reads Invitations: 2; tell v,990,d; reads Invitations: 1; tell v,991,d; lacks Invitations"},
+        {"WhoComesFromANoticeFindsPlayersToo",
+            "bridge 3; close; people add; enter Number 2001; tap FindButton; wait 1; tap Befriend; wait 2; tap RecentTab; wait 1;"
+            "tap You have asked; wait 1; tap FindTab; wait 1; lacks Ilse Varga; tap Own/Copy; reads Copied;"
+            "enter Number 2010; tap FindButton; reads Sam Achterberg"},
         {"WhoHasSeenARequestIsToldOfItNoMore",
             "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; reads wants to be your friend;"
             "people requests; wait 1; close; lacks wants to be your friend"},
