@@ -209,6 +209,7 @@ struct ConversationVerbs {
         if (letter == conversation.Letters.end() || letter->From == player.Id || letter->IsRead) return;
         letter->IsRead = 1;
         all.mCommunity.Tell(player, fmt::format("conv client {} read {} 1", IdOf(conversation), id));
+        all.TellCount(player, conversation);  // the player's other device hasn't loaded the letter
         all.mCommunity.SaveSoon();
     }
 

@@ -32,7 +32,7 @@ TEST_F(LetterTests, ArriveWholeAndAreReadByThoseTwoAlone) {
     const std::string letters = Say(again, "conv srv 1001/1002 1002 observe 2");
     const size_t id = letters.find("message ") + 8;
     const std::string read = "conv srv 1001/1002 1002 read " + letters.substr(id, letters.find(';') - id) + " 1";
-    EXPECT_NE(Say(again, read).find(" read "), std::string::npos);
+    EXPECT_NE(Say(again, read).find(" mcount 1 0 "), std::string::npos) << "another device hasn't loaded it";
     EXPECT_EQ(Say(again, read), "");
     Say(again, "conv srv 1001/1002 1002 plstate -2");
     Told(again);
