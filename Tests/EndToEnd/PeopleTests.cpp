@@ -158,6 +158,16 @@ TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
         game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.busy", 1) == 0; }, 3));
 }
 
+// The other one could read it, and their answer would be lost.
+TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "name Ada; other name Ben; person 1002; reads Ben; tap Actions/Ignore; wait 1; tap Buttons/yes; wait 1; tap Write;"
+        "reads would not read the answer; wait 1; tap cancel; wait 1; reads Hear them again; tap Write; wait 1; tap Buttons/yes;"
+        "reads You have knocked; other people messages; other tap Accept; other write Soup?; other tap Send; reads Soup?");
+}
+
 // Who is still writing to them keeps the text, and reads why it can't be sent.
 TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
     GameRun game;

@@ -32,18 +32,31 @@ void PersonActions::NoteOrder() const {
     if (auto* pane = Object().Get<DetailPane>()) pane->NoteOrder();
 }
 
-void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Call> onYes) const {
+void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Call> onYes, ButtonType type) const {
     doors::Popups::Ask({.Tag = "deleteconvconfm",
                            .Title = std::string(what),
                            .Message = std::string(question),
-                           .Buttons = {{std::string(what), "yes", ButtonType::Red}, popups::CANCEL},
+                           .Buttons = {{std::string(what), "yes", type}, popups::CANCEL},
                            .ContextPath = m_Person->FullContextPath()},
         std::move(onYes));
 }
 
-// The letters open at once; a conversation that only begins now is chosen in them when the server has made it.
+// Whom the player has blocked could read it, but not answer.
 void PersonActions::OnWriteClick() {
-    const std::string id = Id();
+    const std::string id = Id(), name = Value("name"), alliance = Value("allianceId");
+    if (!doors::Chat::IsIgnored(id)) return Write(id, name, alliance);
+    Ask("[/s.people_hear_again]", "[/s.people_write_blocked]",
+        Call::Make<&PersonActions::HearAndWrite>(nullptr, id, name, alliance), ButtonType::GenBlue);
+}
+
+void PersonActions::HearAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId) {
+    doors::Chat::SetIgnored(playerId, false);
+    Write(playerId, name, allianceId);
+}
+
+// The letters open at once; a conversation that only begins now is chosen in them when the server has made it.
+void PersonActions::Write(std::string_view playerId, std::string_view name, std::string_view allianceId) {
+    const std::string id(playerId);
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     if (id.empty() || !messages) return;
     const PrivateConversation* known = messages->FindByPlayer(id);
@@ -57,7 +70,7 @@ void PersonActions::OnWriteClick() {
                 .Buttons = {popups::OK}});
             return;
         }
-        messages->BeginConversation(id, Value("name"), Value("allianceId"));
+        messages->BeginConversation(id, name, allianceId);
     }
     UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
     PeopleInitData::Open("messages", id);
@@ -98,19 +111,16 @@ void PersonActions::OnUnfriendClick() {
     const Ref<SocialFriendship> friendship = FriendshipWith(Id());
     if (friendship->IsAccepted())
         Ask("[/s.people_unfriend]", "[/s.people_unfriend_question]",
-            Call::Make<&SocialFriendship::Delete>(friendship.Get()));
+            Call::Make<&SocialFriendship::Delete>(friendship.Get()), ButtonType::Red);
     else friendship->Delete();
 }
 
 // No requests, no letters, and nothing in the chat.
-void PersonActions::Block(std::string_view playerId) {
-    doors::Chat::SetIgnored(playerId, true);
-    if (const Ref<SocialFriendship> friendship = FriendshipWith(playerId)) friendship->Block();
-}
+void PersonActions::Block(std::string_view playerId) { doors::Chat::SetIgnored(playerId, true); }
 
 void PersonActions::OnBlockClick() {
     NoteOrder();
-    Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Block>(nullptr, Id()));
+    OnIgnoreClick();
 }
 
 void PersonActions::OnHearAgainClick() { doors::Chat::SetIgnored(Id(), false); }
@@ -122,19 +132,13 @@ static Ref<FriendsController> Lists() { return doors::RootView::Base()->FindFirs
 void PersonActions::AddFoe(std::string_view playerId) { Lists()->AddTo(FriendsController::List::FOES, playerId); }
 
 void PersonActions::OnFoeClick() {
-    Ask("[/s.people_foe]", "[/s.dialog_add_to_foes]", Call::Make<&PersonActions::AddFoe>(nullptr, Id()));
-}
-
-// Who isn't heard any more is no foe either.
-void PersonActions::Ignore(std::string_view playerId) {
-    doors::Chat::SetIgnored(playerId, true);
-    const Ref<FriendsController> lists = Lists();
-    if (lists && lists->Holds(FriendsController::List::FOES, playerId))
-        lists->RemoveFrom(FriendsController::List::FOES, playerId);
+    Ask("[/s.people_foe]", "[/s.dialog_add_to_foes]", Call::Make<&PersonActions::AddFoe>(nullptr, Id()),
+        ButtonType::Red);
 }
 
 void PersonActions::OnIgnoreClick() {
-    Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Ignore>(nullptr, Id()));
+    Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Block>(nullptr, Id()),
+        ButtonType::Red);
 }
 
 void PersonActions::OnForgiveClick() {

@@ -5,6 +5,7 @@
 namespace qd {
 
 class MetaObjectController;
+enum class ButtonType;
 
 // What the player can do about somebody else: buttons name its methods. Whom it is about stands at the place of the
 // object: "playerId", "name", perhaps "allianceId".
@@ -50,9 +51,10 @@ private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }
     void NoteOrder() const;  // it takes whoever is chosen from their list
-    void Ask(std::string_view what, std::string_view question, Ref<Call> onYes) const;
+    void Ask(std::string_view what, std::string_view question, Ref<Call> onYes, ButtonType type) const;
+    static void Write(std::string_view playerId, std::string_view name, std::string_view allianceId);
+    static void HearAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId);
     static void AddFoe(std::string_view playerId);
-    static void Ignore(std::string_view playerId);
     static void Block(std::string_view playerId);
 };
 

@@ -118,6 +118,9 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     const bool isAsker = friendship.Asker == who, wasAccepted = friendship.Accepted > 0;
     const int64_t now = Clock::UnixMilliseconds();
     if (state == ACCEPTED && (isAsker || wasAccepted)) return;
+    const Player* asker = mCommunity.GetHall().GetWorld().Find(friendship.Asker);
+    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // they have thought better of it
+        return SetState(friendship, friendship.Asker, DELETED);
     if (state == ACCEPTED && Count(who) >= MOST_FRIENDS) state = FULL;
     (isAsker ? friendship.AskerState : friendship.AskedState) = state;
     if (state == ACCEPTED) friendship.Accepted = now;

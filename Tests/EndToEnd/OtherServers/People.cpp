@@ -355,7 +355,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap yes; wait 1; person 2003; reads Hear them again"},
         {"WhoIsBlockedDoesNotHaveToThinkAboutAnythingAnyMore",
             "bridge 3; close; person 2003; wait 1; tap Befriend; reads You have asked; wait 1; tap Actions/Ignore; wait 1;"
-            "tap yes; reads Hear them again; lacks You have asked"},
+            "tap yes; reads Hear them again; lacks You have asked; lacks Take back; close; people friends; lacks Jun Okafor"},
+        {"WhoIsBlockedFromTheirProfileAsksNoMore",
+            "bridge 3; close; other name Ben; other person 1001; other tap Befriend; other reads You have asked; person 1002;"
+            "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Hear them again; lacks Accept; close;"
+            "people requests; reads Nobody is waiting; lacks Ben"},
         {"WhoSaysYesToTwoWhoHaveGoneReadsOfBoth",
             "bridge 3; wait 1; close; unanswered friend; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; social friend client 1001/2005 info"
@@ -567,14 +571,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "tell vp,9999999999999,1,|,-1,frd,2003,1,1001,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
-        {"AnInvitationThatIsTakenBackCountsNoMore",
-            "bridge 3; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,12; tell i,990,viewed,0; tell v,990,iv;"
-            "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,13; tell i,991,viewed,0; tell v,991,iv;"
-            "reads Invitations: 2; tell v,990,d; reads Invitations: 1; tell v,991,d; lacks Invitations"},
         {"WhoComesFromANoticeFindsPlayersToo",
             "bridge 3; close; people add; enter Number 2001; tap FindButton; wait 1; tap Befriend; wait 2; tap RecentTab; wait 1;"
             "tap You have asked; wait 1; tap FindTab; wait 1; lacks Ilse Varga; tap Own/Copy; reads Copied;"
             "enter Number 2010; tap FindButton; reads Sam Achterberg"},
+        {"AnInvitationThatIsTakenBackCountsNoMore",
+            "bridge 3; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,12; tell i,990,viewed,0; tell v,990,iv;"
+            "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,13; tell i,991,viewed,0; tell v,991,iv;"
+            "reads Invitations: 2; tell v,990,d; reads Invitations: 1; tell v,991,d; lacks Invitations"},
         {"WhoHasSeenARequestIsToldOfItNoMore",
             "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; reads wants to be your friend;"
             "people requests; wait 1; close; lacks wants to be your friend"},

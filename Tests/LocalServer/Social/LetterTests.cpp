@@ -67,6 +67,11 @@ TEST_F(LetterTests, FriendsAskAgreeAndPart) {
     EXPECT_NE(Say(Come("Ada"), "friend base 0/0 enum").find(";1002:1:"), std::string::npos);
     Say(Come("Ada"), "friend srv 1001/1002 1001 plstate -1");
     EXPECT_EQ(People().Record().Friendships.size(), 0u);
+
+    Say(Come("Ada"), "friend base 0/0 reqv 1002 Ben _ 0 1 102");
+    Say(Come("Ada"), "chat base none /ignore 1002:Ben:0");
+    Say(Come("Ben"), "friend srv 1001/1002 1002 plstate 1");
+    EXPECT_EQ(People().Record().Friendships.size(), 0u) << "nobody is a friend of whom they have blocked since";
 }
 
 TEST_F(LetterTests, CaptainsWriteWhatFits) {

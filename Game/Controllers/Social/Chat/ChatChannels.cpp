@@ -1,6 +1,8 @@
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Player/FriendsController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
 #include "Game/Controllers/Social/Chat/SlashCommands.h"
@@ -443,8 +445,19 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));
 }
 
+// Who isn't heard any more neither asks nor is asked to be a friend, and is no foe either.
+static void EndRelationsTo(std::string_view playerId) {
+    const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+    const SocialFriendship* friendship = friends ? friends->FindByPlayer(playerId) : nullptr;
+    if (friendship && !friendship->IsAccepted()) friendship->Block();
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (const Ref<FriendsController> lists = base ? base->FindFirstObj<FriendsController>() : nullptr)
+        (void)lists->RemoveFrom(FriendsController::List::FOES, playerId);
+}
+
 void ChatChannels::SetIgnored(Text playerId, bool isIgnored) {
     if (playerId == Config::Inst().USER_ID) return;
+    if (isIgnored) EndRelationsTo(playerId);
     const std::optional<ChatPlayerInfo> player = FindPlayer(playerId);
     if (player && player->IsValidPlayer()) mIgnored->Change(*player, isIgnored);
     else mIgnored->ChangeUnknown(playerId, isIgnored);
