@@ -81,7 +81,7 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
     }
     own->OnAllianceSet.Add<&AllianceController::OnAllianceSet>(this);
     own->OnMoveEnded.Add<&AllianceController::ForgetRequests>(this);
-    own->OnRefused.Add<&AllianceController::EndOrders>(this);
+    own->OnRefused.Add<&AllianceController::ResponseOnRefused>(this);
 }
 
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
@@ -351,7 +351,10 @@ void AllianceController::ResponseOnNoticesRefused() {
 // The player's rank isn't what it was when they ordered it, or somebody else was faster.
 void AllianceController::ResponseOnDenied(Text target, Text reason) {
     const BaseAllianceController* own = alliance_entry::Membership();
-    if (reason != "adipf" && !(own && own->Id() == target)) return;
+    if (reason == "adipf" || (own && own->Id() == target)) ResponseOnRefused();
+}
+
+void AllianceController::ResponseOnRefused() {
     mInvitedPlayers.clear();  // nobody knows whom that was about, and twice does no harm
     EndOrders();
 }

@@ -115,6 +115,7 @@ private:
     void ForgetRequests() { mRequestedAlliances.clear(); }  // the base knows those that are open
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
+    void ResponseOnRefused();
     void EndOrders();  // none of them will be answered
     void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);
