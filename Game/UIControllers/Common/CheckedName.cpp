@@ -43,7 +43,8 @@ void CheckedName::ShowOrder(bool isOnItsWay) {
 void CheckedName::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;
-    if (length < mRules.Least) state = State::SHORT;
+    if (length == 0) state = State::NONE;  // it may keep the old one
+    else if (length < mRules.Least) state = State::SHORT;
     else if (length > mRules.Most) state = State::LONG;
     mTimer = state == State::CHECKING ? m_Delay : 0;
     Show(state);
