@@ -131,7 +131,7 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
     if (const int row = response->FindUser(own); row >= 0) {
         mOwnRank = std::max(response->GetRowIndex(row), response->GetRank(row));
         response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));
-    } else Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
+    } else Context::Root().SetItem(std::string(PLACE) + ".own.rank", mOwnRank = 0);
     SetTotal(response->TotalNumRows);
     if (mHasRows) RequestRows(mFirst);
     else m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, Start() - ROWS / 2));
