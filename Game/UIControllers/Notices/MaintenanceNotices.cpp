@@ -103,8 +103,9 @@ void MaintenanceNotices::Update(float) {
     if (mAsked && TryLaunchMaintenanceAnnouncement(*mAsked, Announcer::Seen::COUNTS_NOT)) mAsked.reset();
     if (!mHasNews) return;
     const Ref<Announcer> announcer = FindAnnouncer();
-    // the whole game comes first
-    const Of first = announcer && announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS;
+    // the whole game comes first, until that is read
+    const bool isOfGame = announcer && !announcer->PopupToShow(Of::GAME, Announcer::Seen::COUNTS).empty();
+    const Of first = isOfGame ? Of::GAME : Of::SECTORS;
     mHasNews = !TryLaunchMaintenanceAnnouncement(first, Announcer::Seen::COUNTS);
 }
 
