@@ -48,9 +48,9 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     // Labels are bound to "own" and "total", which therefore stay.
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);  // not known yet
-    const bool isOfPlayers = mBoard.Is == Kind::WAR ? mBoard.OwnRow == Config::Inst().USER_ID
-                                                    : mBoard.Is != Kind::ALLIANCES;
-    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfPlayers ? 0 : 1);
+    const bool isOfAlliances = mBoard.Is == Kind::WAR ? mBoard.OwnRow == OwnAllianceId()  // or of players, or sectors
+                                                      : mBoard.Is == Kind::ALLIANCES;
+    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfAlliances ? 1 : 0);
     Context::Root().SetPlainText(
         std::string(PLACE) + ".targetsAt", mBoard.Is == Kind::TARGETS ? MapNames::Of(mBoard.MapId) : "");
     mOwnRank = 0;
