@@ -3,6 +3,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/ClickAnswer.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -175,6 +176,7 @@ void Pointer::Click(const WeakRef<SceneObject>& target) {
     const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
     mClicked = isDouble ? nullptr : target;  // a third one begins anew
     mClickTime = now;
+    const ClickAnswer answer;
     Tell(target, "OnClick");
     if (isDouble) Tell(target, "OnDoubleClick");
 }

@@ -3,6 +3,7 @@
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Graphics/GraphicsAssets.h"
+#include "Platform/Widgets/ClickAnswer.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/Motion.h"
@@ -62,6 +63,53 @@ bool UIManager::QueueDialog(
     return true;
 }
 
+// A record whose dialog was queued. It is told once what came of it.
+struct AskedDialog : ZelObject {
+    AskedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
+        : Loader(&loader), Record(std::move(record)) {}
+    void OnLoaded(SceneObject* dialog) {
+        if (const Ref<DialogInitProperties> record = std::exchange(Record, nullptr))
+            Loader->OnDialogLoaded(dialog, record);
+    }
+    bool IsWaiting() const { return Package && !Package->IsDisposed() && !Package->IsOpen(); }
+    bool IsOpen() const { return Package && !Package->IsDisposed() && Package->IsOpen(); }
+    const Ref<DialogPropertyLoader> Loader;
+    Ref<DialogInitProperties> Record;
+    Ref<DialogPackage> Package;
+    Ref<DialogQueue> Queue;
+};
+static std::vector<Ref<AskedDialog>> sAskedByClick;
+
+// What a click has asked for doesn't wait behind what was open then: nobody would see that the button has done
+// anything, and the dialog would come unasked later. Of several the first one is seen, as ever. What the system has to
+// know, such as a name, still comes first.
+static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
+    std::vector<Ref<AskedDialog>> asked = std::exchange(sAskedByClick, {});
+    if (std::ranges::any_of(asked, &AskedDialog::IsOpen, &Ref<AskedDialog>::operator*)) return;
+    std::erase_if(asked, [](const Ref<AskedDialog>& each) { return !each->IsWaiting(); });
+    std::ranges::stable_sort(asked, std::greater(),
+        [](const Ref<AskedDialog>& each) { return std::pair(each->Queue->Priority(), each->Package->SubPriority()); });
+    for (const Ref<AskedDialog>& each : asked) {
+        DialogQueue *place = nullptr, *front = nullptr;
+        for (size_t i = 0; i < queues.size() && !front; ++i) {
+            DialogQueue& queue = *queues[i];
+            if (queue.Has(DialogQueue::IsDebugLayer)) continue;
+            if (queue.Has(DialogQueue::UserSpawnedDialogLayer)
+                && queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs))
+                place = &queue;
+            if (!queue.IsEmpty()) front = &queue;
+        }
+        if (!place || !front->Has(DialogQueue::UserSpawnedDialogLayer)) return;
+        const Ref<DialogPackage> waiting = each->Package;
+        const int subPriority = (place->IsEmpty() ? waiting.Get() : place->GetNextDialogInQueue())->SubPriority();
+        const Ref<DialogInitProperties> record = std::exchange(each->Record, nullptr);
+        each->Queue->Close(*waiting);
+        each->Record = record;
+        manager.QueueDialog(waiting->Tag(), waiting->Path(), DialogLoadCall::Make<&AskedDialog::OnLoaded>(each.Get()),
+            place->Priority(), subPriority);
+    }
+}
+
 bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue) {
     record->PreInit();
     DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader(*record) : nullptr;
@@ -74,12 +122,23 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     record->DialogWillBeQueued();
     const DialogInitLayerOverride layer = record->DialogLayerOverride.value_or(DialogInitLayerOverride{
         preferredQueue == REGISTERED_QUEUE ? loader->PriorityQueue : preferredQueue, loader->SubPriority});
-    const DialogQueue* queue = FindQueueWithPriority(layer.PriorityQueue);
-    if (queue && !queue->Has(DialogQueue::SHOWN_AT_ONCE) && queue->GetDialogPackageByTag(tag()))
-        return record->OnDialogLoaded(nullptr), false;
-    return QueueDialog(tag(), record->GetTemplateOverride(loader->Template),
-        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, record), layer.PriorityQueue,
-        layer.SubPriority);
+    DialogQueue* queue = FindQueueWithPriority(layer.PriorityQueue);
+    const bool isInLine = queue && !queue->Has(DialogQueue::SHOWN_AT_ONCE);
+    if (isInLine && queue->GetDialogPackageByTag(tag())) return record->OnDialogLoaded(nullptr), false;
+    const Ref<AskedDialog> asked = New<AskedDialog>(*loader, record);
+    if (!QueueDialog(tag(), record->GetTemplateOverride(loader->Template),
+            DialogLoadCall::Make<&AskedDialog::OnLoaded>(asked.Get()), layer.PriorityQueue, layer.SubPriority))
+        return false;
+    if (!isInLine || !ClickAnswer::IsUnderWay()) return true;
+    asked->Package = queue->GetDialogPackageByTag(tag());
+    asked->Queue = queue;
+    if (sAskedByClick.empty())  // once the click is over, as it may close what is in front
+        MainThread::Post([self = WeakRef<UIManager>(this)] {
+            if (self) ShowAskedByClick(*self, self->mDialogQueues);
+            else sAskedByClick.clear();
+        });
+    sAskedByClick.push_back(asked);
+    return true;
 }
 
 // The dialog is open already, and can show what the record names.
@@ -440,8 +499,10 @@ DialogController* UIManager::FrontDialog() const {
 }
 
 bool UIManager::ProcessInput(ACTION_TYPE action) {
-    if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr)
+    if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr) {
+        const ClickAnswer answer;
         return Intent::IsStartling(&front->Object()) || front->AcceptByKey();
+    }
     return std::ranges::any_of(
         mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
 }

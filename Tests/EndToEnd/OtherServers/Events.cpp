@@ -244,6 +244,16 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,9300,runthroughs.0.targets.1.type,>!/objects.FLT_03; tell s,9300,runthroughs.0.targets.0.type,>!/objects.FLT_02;"
             "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads Convoy; reads Patrol; lacks #2"},
+        {"WhatIsOnInASectorOpensBeforeTheChart",
+            "near; bridge 6; close; go 100; tell t,880,EVT_THORNBACK; tell i,880,sectorSlot,7; tell i,880,hideInSad,0;"
+            "tell v,880,et,0,0,900,1800,0,0; tell v,880,end; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on;"
+            "reads Hunt points; wait 1; key 27; wait 1; key 27; reads What is on"},
+        {"WhatIsCheaperIsReadAlsoOnTheChart",
+            "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
+            "tell s,14,act.y.sectorSlot,7; tell v,14,ppt,y,FLT_02; tell s,14,act.y.mods.0.cat,build;"
+            "tell s,14,act.y.mods.0.currency,time; tell f,14,act.y.mods.0.multiplier,0.5; tell i,14,act.y.modCount,1;"
+            "tell v,14,tm,y,0,3000,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1;"
+            "tap What is cheaper; reads New buildings: 50% less time"},
         {"OfManyEnemiesOfACampaignTheOneAtHandIsSeen",
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,14;"
             "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"

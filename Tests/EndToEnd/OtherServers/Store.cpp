@@ -300,6 +300,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,100,reward.12.state,2; tell i,100,days,13; tap Gift 13; wait 1; unanswered c; tap Take; reads On its way"},
         {"AGiftTellsWhatItIs",
             "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
+        {"ABoxOpensAlsoWhileGiftsLieBehindIt",
+            "mission MIS_NAV_TEC_13; close; grant BOX_MISS_02 2; wait 2; close; gifts 1; join; wait 2; tap Your; wait 1;"
+            "tap A captain's chest; wait 1; tap Large/Things; wait 2; tap OpenButton; lacks Your second gift"},
+        {"APaintOfAPackIsSeenOnShipsAtOnce",
+            "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
+            "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
+            "[{\"item\":\"SKN_REB_HUL_RED_01\",\"quantity\":1}]}}};"
+            "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See it on ships; reads Paint shop; wait 1; key 27;"
+            "reads Crimson paint"},
         {"WhatMayBeInABoxTellsWhatItIs",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Info; wait 1; tap One hour; reads Takes an hour off"},
         {"ThereIsRoomForCoins",

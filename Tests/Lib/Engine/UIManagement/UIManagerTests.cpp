@@ -9,6 +9,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/ClickAnswer.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
 #include <filesystem>
@@ -307,11 +308,16 @@ TEST_P(UIManagerTest, FollowsItsRules) {
         {"a missing template frees its queue", {"open A 50", "fail B 45"}, "50: A[0]\n"},
         {"a template without a dialog, too", {"open A 50", "plain B 45"}, "50: A[0]\n"},
         {"and the next one opens", {"fail A 45", "open B 45 3", "open C 50"}, "45: B[3]\n50: C[0 waiting]\n"},
+        {"what a click asks for doesn't wait", {"open A 45 2", "click B 50 8"}, "45: B[2] A[2 hidden]\n"},
+        {"nor behind what is as urgent", {"open A 50 3", "click B 50 8", "close B"}, "50: A[3]\n"},
+        {"but for what the system asks", {"open S 1", "click B 50"}, "1: S[0]\n50: B[0 waiting]\n"},
+        {"one that may open stays where it belongs", {"open A 50", "click B 45 2"}, "45: B[2]\n50: A[0 hidden]\n"},
         // clang-format on
     };
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
+        std::vector<Ref<ShopInitData>> asked;
         for (const char* step : row.Steps) {
             SCOPED_TRACE(step);
             std::istringstream words(step);
@@ -323,7 +329,14 @@ TEST_P(UIManagerTest, FollowsItsRules) {
             else if (what == "small") Open(tag, queue, subPriority, "ui/small.template");
             else if (what == "fail") Open(tag, queue, subPriority, "ui/gone.template");
             else if (what == "plain") Open(tag, queue, subPriority, "ui/plain.template");
-            else if (what == "close") UI().CloseDialogWithTag(tag);
+            else if (what == "click") {
+                const ClickAnswer click;
+                const auto record = New<ShopInitData>();
+                record->DialogTagOverride = tag;
+                record->DialogLayerOverride = {queue, subPriority};
+                UI().QueueDialog(record);
+                asked.push_back(record);
+            } else if (what == "close") UI().CloseDialogWithTag(tag);
             else if (what == "back") EXPECT_TRUE(UI().CloseCurrentVisibleFullscreenDialog());
             else if (what == "leave") UI().LockView();
             else if (what == "hide") Dialog(tag)->Hide();
@@ -337,6 +350,7 @@ TEST_P(UIManagerTest, FollowsItsRules) {
         RunFrames();
         EXPECT_EQ(UI().DebugUIManagerStatus(), "");
         for (int request = 1; request <= mRequests; ++request) EXPECT_EQ(mAsker->Answers[request], 1) << request;
+        for (const Ref<ShopInitData>& record : asked) EXPECT_EQ(std::ranges::count(record->Heard, ' '), 1) << "once";
     }
 }
 
