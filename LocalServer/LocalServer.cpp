@@ -187,6 +187,8 @@ void LocalServer::FollowWork() {
     for (const auto& player : mWorld.Players()) {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
+        // Quiet hours that were paid for hold, also for who had no guns for a moment.
+        if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.RestUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);
         mBattles.Begin(*player);

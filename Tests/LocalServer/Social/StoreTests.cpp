@@ -101,6 +101,34 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     EXPECT_EQ(buy(now + 1000), 0) << "a war";
 }
 
+// Whoever takes the guns out of two buildings to fit better ones has no base with guns for a moment.
+TEST_F(StoreTests, QuietHoursThatWerePaidForHoldAlsoWithoutGunsForAMoment) {
+    Start();
+    server::Player& ada = Come("Ada");
+    const auto arm = [&](int guns) {
+        Network::Run([&] {
+            const int buildings[] = {Start::BRIDGE, Start::SHIP_FACTORY};
+            for (int i = 0; i < 2; ++i) {
+                const int gun = 900 + i;
+                if (!ada.Base.Find(gun)) ada.Base.Objects.push_back({.Id = gun, .Type = "WEA_REB_MOD_GRP_01_01"});
+                ada.Base.Find(buildings[i])->Fitted = i < guns ? std::vector{gun} : std::vector<int>();
+                ada.Base.Find(buildings[i])->Slots = i < guns ? std::vector<std::string>{"DC_01"}
+                                                              : std::vector<std::string>();
+            }
+            ada.NextEnd = 0;
+            mServer->FollowWork();
+        });
+        return ada.Base.NextRaid;
+    };
+    const int64_t quiet = Clock::UnixMilliseconds() + 8 * server::Calendar::HOUR;
+    EXPECT_LT(arm(2), quiet);
+    GiveCoins(ada, 10);
+    Order(ada, "Store", "p,6");
+    EXPECT_EQ(mNextRaid, quiet);
+    EXPECT_EQ(arm(1), 0);
+    EXPECT_EQ(arm(2), quiet);
+}
+
 TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
     Start(true);
     server::Player& ada = Come("Ada");
