@@ -1,6 +1,8 @@
 #include "Game/UIControllers/Store/PackReceived.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -27,6 +29,7 @@ public:
             GameContextUtils::CreateSubItemContext(item, type);
             item.SetItem("quantity", quantity);
             item.SetPlainText("offerType", offerType);
+            if (mHeld.empty() && IsHeld(TextAt(item, "type.tag"))) mHeld = type;
         }
         Object().Get<ContextPathComponent>()->SetPath("/" + std::string(PLACE));
         AudioEngine::PlayBank("strongboxclaim");
@@ -35,8 +38,25 @@ public:
     void OnInventoryClick() {
         CloseWhatLedToStore(this);
         Close();
-        OpenDialog<CraftingInitData>(OPEN_TO_TAB::MATERIALS);
+        ItemActions::ShowHeld(PageOf(mHeld), mHeld);
     }
+private:
+    // Ships, paints and the like have places of their own.
+    static bool IsHeld(std::string_view tag) {
+        constexpr std::string_view TAGS[] = {
+            "MysteryBox", "TimeToken", "Consumable", "PersistentWeapon", "PersistentComponent"};
+        return std::ranges::find(TAGS, tag) != std::end(TAGS);
+    }
+
+    static OPEN_TO_TAB PageOf(const std::string& type) {
+        const Context* item = DefinitionOf(type);
+        if (!item) return OPEN_TO_TAB::MATERIALS;
+        if (TextAt(*item, "tag") == "TimeToken") return OPEN_TO_TAB::TIME_TOKENS;
+        const std::string category = TextAt(*item, "invCategory");
+        return category.empty() ? OPEN_TO_TAB::INVENTORY : WorkshopController::DetermineWorkshopTab(category);
+    }
+
+    std::string mHeld;  // the first of its things that lies in the inventory
 };
 DESCRIBE(PackReceivedDialog)
 

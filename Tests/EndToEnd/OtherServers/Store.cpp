@@ -309,6 +309,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "[{\"item\":\"SKN_REB_HUL_RED_01\",\"quantity\":1}]}}};"
             "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See it on ships; reads Paint shop; wait 1; key 27;"
             "reads Crimson paint"},
+        {"ThingsOfAPackAreFoundInTheInventory",
+            "mission MIS_NAV_TEC_13; month 5; close; tap MoreCoins; wait 1; tap Night flask; wait 1; tap OfferDetails(Clone)/Buy;"
+            "wait 2; tap PackReceived(Clone)/Inventory; reads Takes an hour off"},
         {"WhatMayBeInABoxTellsWhatItIs",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Info; wait 1; tap One hour; reads Takes an hour off"},
         {"ThereIsRoomForCoins",
