@@ -1,9 +1,9 @@
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Blueprints.h"
-#include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -236,7 +236,7 @@ static void OpenBox(std::string_view id) {
 static void ShowInInventory(std::string_view type) {
     const std::string category = Context::Root().GetValueOrElse("objects." + std::string(type) + ".invCategory", "");
     ItemActions::ShowHeld(
-        ConsumableController::IsCraftingMaterial(category) ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY, type);
+        category.empty() ? OPEN_TO_TAB::INVENTORY : WorkshopController::DetermineWorkshopTab(category), type);
 }
 
 Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {

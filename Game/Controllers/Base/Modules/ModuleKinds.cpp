@@ -216,7 +216,8 @@ OPEN_TO_TAB WorkshopController::DetermineWorkshopTab(std::string_view invCategor
     if (invCategory.empty()) return OPEN_TO_TAB::CRAFTING;
     if (invCategory == "TimeToken" && doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0)
         return OPEN_TO_TAB::TIME_TOKENS;
-    return ConsumableController::IsCraftingMaterial(invCategory) ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY;
+    const bool isMaterial = invCategory == "Element" || ConsumableController::IsCraftingMaterial(invCategory);
+    return isMaterial ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY;
 }
 
 }  // namespace qd
