@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -29,7 +30,6 @@ static constexpr struct {
 class FWRetController : public DialogController {
     DESCRIBED(FWRetController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
-    METHOD(BackButtonClose);
     DESCRIBED_END
 public:
     using State = FWRController::RewardState;
@@ -63,15 +63,18 @@ public:
             node.SetItem("reward." + std::to_string(each) + ".isChosen", each == day ? 1 : 0);
     }
 
-    void BackButtonClose() override {
-        if (const Ref<FWRController> gifts = mFWRController.Hold(); gifts && !gifts->IsDisposed()) {
+protected:
+    // However the player leaves, also to a market or a battle. Who is cut off gets it at the next start.
+    void OnZelDestroy() override {
+        const Ref<FWRController> gifts = CommsEvents::IsDisconnecting() ? nullptr : mFWRController.Hold();
+        if (gifts && !gifts->IsDisposed() && doors::RootView::BaseComms()) {
             for (int day = 0; day < gifts->Days(); ++day)
                 if (day != mAsked && gifts->StateOf(day) == State::WAITING_FOR_COLLECTION) ExplainBox(day);
             gifts->CollectAll();
         }
-        DialogController::BackButtonClose();
+        DialogController::OnZelDestroy();
     }
-protected:
+
     // Some servers have more gifts than there is room for.
     void OnFrame() override {
         if (!mIsHidden || !m_View->NeedsToScroll()) return;

@@ -303,6 +303,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ABoxOpensAlsoWhileGiftsLieBehindIt",
             "mission MIS_NAV_TEC_13; close; grant BOX_MISS_02 2; wait 2; close; gifts 1; join; wait 2; tap Your; wait 1;"
             "tap A captain's chest; wait 1; tap Large/Things; wait 2; tap OpenButton; lacks Your second gift"},
+        {"WhoIsLedAwayFromTheGiftsGetsWhatWaits",
+            "give Coins 100; gifts 2; join; wait 2; tap Your; reads Your third gift; map 101; wait 3; reads 115"},
         {"APaintOfAPackIsSeenOnShipsAtOnce",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
