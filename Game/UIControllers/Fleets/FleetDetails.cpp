@@ -122,7 +122,8 @@ void FleetDetails::Refresh() {
         SetScriptId(slot->Object(), !ship && std::exchange(isFirst, false) ? "fleets.add" : "");
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Waiting->SetActive(mMoves->IsChanging(mFleetId, slot->m_SlotId));
-        slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
+        const bool isFree = !ship || ShipMoves::CanMove(ship.Get());  // a ship that stands there makes room
+        slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
     // what else is on its way; orders to a fleet that is out change no formation
     const bool hasFormation = !(isReachable && Patience::IsAnyUnderWay(mFleetId)),
@@ -254,10 +255,10 @@ void FleetDetails::AddShip() {
 }
 
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
-    mMoving = nullptr;
     mHasChanged = true;
     const Ref<BaseFleetController> fleet = Fleet();
-    if (!fleet || !mMoves->Put(*ship, *fleet, slot)) return;
+    if (!fleet || !mMoves->Put(*ship, *fleet, slot)) return;  // another place may do
+    mMoving = nullptr;
     AudioEngine::PlayBank("uifleetshipadd");
     mMoveTime = TimeManager::GetGameTimeSeconds();
     Choose(slot);
@@ -325,9 +326,9 @@ void FleetDetails::Drop() {
     if (!mCarried) return;
     std::exchange(mCarried, nullptr)->Destroy();
     const Ref<BaseShipController> ship = mMoving.Hold();
+    mMoving = nullptr;
     const FleetSlotV2* slot = SlotAtPointer();
     if (ship && slot && ShipIn(slot->m_SlotId).Get() != ship.Get()) return MoveTo(slot->m_SlotId, ship);
-    mMoving = nullptr;
     mHasChanged = true;
     AudioEngine::PlayBank("uiitemdrop");
 }

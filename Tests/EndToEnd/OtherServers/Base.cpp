@@ -655,6 +655,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "building 35; reads Zynthium filter; tell v,35,d; lacks Zynthium filter"},
         {"AShipThatAnotherDeviceRecyclesIsNotRefitted",
             "tap Fleets; wait 1; tap Refit; reads Refit ship; tell v,50,d; lacks Refit ship"},
+        {"WhoMovesAShipChoosesAmongPlacesThatCanBeHad",  // a ship that is being refitted stays where it is
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Wear it; wait 1; tap Refit ship;"
+            "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; wait 1; reads Choose a place; tap Slot3;"
+            "lacks Choose a place"},
         {"AShipThatHasLeftWaitsForNoOtherPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
