@@ -187,17 +187,17 @@ void HandheldConstructItemCard::Refresh() {
     if (m_ByRank) m_ByRank->SetActive(seller == RANKS);
     if (m_ForCoins) m_ForCoins->SetActive(seller == COIN_STORE);
     m_Missing->Object().SetActive(!isBuilding && !canBuild && !(m_ByRank && (seller == RANKS || seller == COIN_STORE)));
-    if (const int upgraded = module ? BaseCounts::CountUpgraded(*module) : 0; module)
-        m_Count->SetText(fmt::format(
-            "{} / {}", module->GetValueOrElse("cur", 0) + upgraded, module->GetValueOrElse("max", 0) + upgraded));
+    const int upgraded = module ? BaseCounts::CountUpgraded(*module) : 0;
+    const int count = module ? module->GetValueOrElse("cur", 0) + upgraded : 0;
+    if (module) m_Count->SetText(fmt::format("{} / {}", count, module->GetValueOrElse("max", 0) + upgraded));
     if (!module || isBuilding || canBuild) return;
     if (seller != BASE) {
         const char* why = seller == RANKS ? "[/s.hud_build_by_rank]" : "[/s.hud_build_for_coins]";
         return m_Missing->SetText(module->Process(seller == NOBODY ? "[/s.hud_build_not_now]" : why));
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
-    const int count = module->GetValueOrElse("cur", 0);  // none is not all
-    const bool isFull = count > 0 && count >= module->GetValueOrElse("max", std::numeric_limits<int>::max());
+    int most = 0;
+    const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;  // none is not all
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);
 }

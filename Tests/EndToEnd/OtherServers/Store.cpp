@@ -314,6 +314,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ThingsOfAPackAreFoundInTheInventory",
             "mission MIS_NAV_TEC_13; month 5; close; tap MoreCoins; wait 1; tap Night flask; wait 1; tap OfferDetails(Clone)/Buy;"
             "wait 2; tap PackReceived(Clone)/Inventory; reads Takes an hour off"},
+        {"WhoHasUpgradedAllReadsThatAllAreBuilt",
+            "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
         {"WhatMayBeInABoxTellsWhatItIs",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Info; wait 1; tap One hour; reads Takes an hour off"},
         {"ThereIsRoomForCoins",
