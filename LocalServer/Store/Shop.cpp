@@ -356,10 +356,10 @@ void Shop::ListGoods(Player& player) const {
     std::string lines;
     const std::string id = ToText(store->Id);
     for (size_t i = 0; i < mGoods.size(); ++i) {
-        if (mGoods[i].RestHours && !IsRestSold(player)) continue;
+        const bool isSold = !mGoods[i].RestHours || IsRestSold(player);
         const std::string place = "obj." + mGoods[i].Type;
         AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
-        AppendValueLine(lines, id, place + ".cost", -mGoods[i].Coins);
+        AppendValueLine(lines, id, place + ".cost", isSold ? -mGoods[i].Coins : 0);  // clients keep what was listed
         AppendValueLine(lines, id, place + ".amount", mGoods[i].Holds.empty() ? 1 : mGoods[i].Holds[0].second);
     }
     AppendLine(lines, 'v', id, "s");
