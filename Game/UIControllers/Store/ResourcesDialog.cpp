@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/Store/StoreController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
@@ -40,14 +41,20 @@ public:
 
     std::string_view DialogTag() const override { return "Resources"; }
 
-    // The first building that has room for resources.
+    // The first building that has room for resources. Once all of them stand, the next level has more.
     void OnStorageClick() {
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
             const Context* module = objects->Exists(type);
             if (!module || TextAt(*module, "tag") != "Module" || module->GetValueOrElse("globalStorage", 0) <= 0)
                 continue;
-            const std::string name(type);
+            std::string name(type);
+            if (!BaseCounts::CanBuild(*module))
+                for (const Context* next = module; next; next = next->Exists("upgradesTo"))
+                    if (next->GetValueOrElse("cur", 0) > 0 && next->Exists("upgradesTo")) {
+                        name = TextAt(*next, "upgradesTo.type");
+                        break;
+                    }
             Close();
             return ResearchHelper::LeadToModule(name);
         }
@@ -77,7 +84,8 @@ private:
         const Context* items = mStore->Node().Exists("obj");
         if (items)
             for (const std::string_view key : items->Keys())
-                paths.push_back("/" + mStore->FullContextStr() + ".obj." + std::string(key));
+                if (items->GetValueOrElse(std::string(key) + ".cost", -1) != 0)  // it was sold at an earlier visit
+                    paths.push_back("/" + mStore->FullContextStr() + ".obj." + std::string(key));
         std::ranges::sort(
             paths, {}, [](const std::string& path) { return Context::Root().GetValueOrElse(path + ".id", 0); });
         return paths;
