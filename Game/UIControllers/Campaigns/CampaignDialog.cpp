@@ -94,6 +94,7 @@ class CampaignsDialogController : public DialogController {
     METHOD(OnFleetClick);
     METHOD(OnPrizesClick);
     METHOD(OnInfoClick);
+    METHOD(BackButtonClose);
     DESCRIBED_END
 public:
     void InitDialog(CampaignsInitData& record);

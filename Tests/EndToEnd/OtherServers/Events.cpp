@@ -254,6 +254,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.y.mods.0.currency,time; tell f,14,act.y.mods.0.multiplier,0.5; tell i,14,act.y.modCount,1;"
             "tell v,14,tm,y,0,3000,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1;"
             "tap What is cheaper; reads New buildings: 50% less time"},
+        {"OfSeveralCampaignsTheCrossLeadsBackToAll",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
+            "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2;"
+            "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; tap Three dark bases; reads Launch fleet; wait 1;"
+            "tap Campaigns(Clone)/BackButton; lacks Launch fleet; wait 1; tap CampaignCard(Clone); reads Launch fleet"},
         {"OfManyEnemiesOfACampaignTheOneAtHandIsSeen",
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,14;"
             "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
