@@ -274,6 +274,7 @@ void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& respons
     const bool isPaid = response.Result == OfferResult::Success;
     mPayment = isPaid ? Payment::PAID : Payment::NONE;
     if (!isPaid) mPaymentTimeout.End();
+    if (response.Result == OfferResult::Reload) mGoods = {};  // what comes next is something else
     // Who has left the store may have paid, and would do so again.
     if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
         TellPaymentFailed(response.ErrorMessage);
