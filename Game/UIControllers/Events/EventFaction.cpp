@@ -17,6 +17,7 @@ class EventChooseFactionDialogController : public DialogController {
     DESCRIBED(EventChooseFactionDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Factions);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
+    METHOD(BackButtonClose);
     DESCRIBED_END
 public:
     static Ref<DestroyCargoEventController> Find(std::string_view eventId) {
