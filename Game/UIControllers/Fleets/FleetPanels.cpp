@@ -41,7 +41,8 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
-    const std::string_view why = orders.ShowsRepair ? WhyNoRepair() : WhyNoOrder(fleet);
+    std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
+    if (why.empty()) why = WhyNoOrder(fleet);  // a damaged fleet may also be too heavy
     m_Reason->SetText(why.empty() && !orders.ShowsRepair ? WhyNoRefit(chosen) : why);
 }
 
