@@ -154,7 +154,7 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
             return std::pair(GameUtils::IsItemAtMax(item), item.GetValueOrElse("type.rarity", 0));
         });
     for (const std::string& path : paths) m_ZelTableComponent->AddItem(Value(path));
-    box->Node().SetItem("claimable", IsAllFree() ? mNumItems : box->GetClaimableItemCount());
+    box->Node().SetItem("claimable", box->CanClaimAllItems() ? mNumItems : box->GetClaimableItemCount());
     box->Node().SetItem("isAllFree", int{IsAllFree()});
     m_ItemContainer->SetActive(false);
     m_DialogContents->SetActive(true);
