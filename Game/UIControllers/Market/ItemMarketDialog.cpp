@@ -51,6 +51,10 @@ public:
     void OnKeeperClick();
     void OnPackClick();
     void Close() override;
+    void CloseForNextPage() override {
+        mTurnsPage = true;
+        StoreFlowDialogController::CloseForNextPage();
+    }
 protected:
     void OnZelDestroy() override;
 private:
@@ -80,7 +84,7 @@ private:
     std::string mJumpKey;
     Deal mChosen;     // as it was when the player went to it: a listing may put another thing in its place
     ShownDeal mDeal;  // one of it, as it is now
-    bool mHasPurchased = false;
+    bool mHasPurchased = false, mTurnsPage = false;
     bool mIsOffered = false;  // the category has a tab; some are reached by links alone
 };
 DESCRIBE(ItemMarketDialogController)
@@ -149,7 +153,7 @@ void ItemMarketDialogController::Request() { mMarketController->RequestInventory
 void ItemMarketDialogController::Close() {
     CharacterVoiceManager& voice = CharacterVoiceManager::Inst();
     if (!IsDisposed() && voice.IsVoicePlaying()) voice.FadeOutCurrentVoice();
-    else if (!IsDisposed() && !mHasPurchased) Say("closeSfx");
+    else if (!IsDisposed() && !mHasPurchased && !mTurnsPage) Say("closeSfx");
     StoreFlowDialogController::Close();
 }
 
