@@ -90,7 +90,7 @@ void Maps::TellHome(const Player& player) {
 
 // ---- Places ----
 
-void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const {
+void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place, const Player* viewer) const {
     const MapId id{map.Id, place.Number};
     const int x = Whole(place.At.x), y = Whole(place.At.y);
     switch (place.Is) {
@@ -99,7 +99,9 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
             return AppendLine(lines, 'p', id, x, y, place.Name);
         case MapPlace::Kind::PLANET: return AppendPlanet(lines, map, place);
         case MapPlace::Kind::RIFT: AppendOrbit(lines, id, place, place.Type); return AppendArrivals(lines, map, place);
-        case MapPlace::Kind::GATE: AppendLine(lines, 't', id, place.Type); return AppendGate(lines, map, place);
+        case MapPlace::Kind::GATE:
+            AppendLine(lines, 't', id, place.Type);
+            return AppendGate(lines, map, place, viewer ? LeadsTo(*viewer, place.Leads) : place.Leads);
         case MapPlace::Kind::BASE:
             AppendBase(lines, id, place.Type, place.At, place.Number, AllianceOf(place.Number));
             return AppendCaptain(lines, map, place);
@@ -114,12 +116,12 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
     }
 }
 
-void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) const {
-    const SectorState state = mPlan.StateOf(gate.Leads, Clock::UnixMilliseconds());
-    const int leads = state.Is == SectorState::Phase::OPEN ? gate.Leads : -1;
+void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, int leads) const {
+    const SectorState state = mPlan.StateOf(leads, Clock::UnixMilliseconds());
+    const int open = state.Is == SectorState::Phase::OPEN ? leads : -1;
     const std::string_view isStatic = state.End == 0 ? "true" : "false";
-    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), leads, gate.Leads, isStatic,
-        gate.Name, gate.Leads);
+    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), open, leads, isStatic,
+        gate.Name, leads);
 }
 
 // "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": who still comes through it.
@@ -369,11 +371,10 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
     std::string name = sector.Name;
     for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "[SPACE]");
     const bool isStatic = state.End == 0;
-    const int parent = IsHomeSector(sector.Parent) ? SectorOf(player.HomePlanet) : sector.Parent;
     const std::string theme = fmt::format("SECTOR_{}", sector.Map);
     constexpr std::string_view NO_FLAG = "false", NOTHING, NO_ACTIVITY = "ACTIVITY_THEME_DEFAULT_BLANK";
-    AppendLine(lines, "esd", "base", sector.Map, parent, isStatic ? "true" : NO_FLAG, theme, NO_FLAG, "enabled", name,
-        NOTHING, NO_FLAG, NO_ACTIVITY, NOTHING, NOTHING, name);
+    AppendLine(lines, "esd", "base", sector.Map, LeadsTo(player, sector.Parent), isStatic ? "true" : NO_FLAG, theme,
+        NO_FLAG, "enabled", name, NOTHING, NO_FLAG, NO_ACTIVITY, NOTHING, NOTHING, name);
     if (sector.Bridge > 1) AppendLine(lines, "esd", "brl", sector.Map, sector.Bridge);
     if (isStatic) return;
     const double done = static_cast<double>(now - state.Begin) / static_cast<double>(state.End - state.Begin);
@@ -437,7 +438,7 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
             owner ? owner->Base.Home.Look : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places)
         if (place.Is != MapPlace::Kind::FIELD || !mHall.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
-            AppendPlace(lines, map, place);
+            AppendPlace(lines, map, place, &viewer);
     AppendHomes(lines, map);
     AppendUnrest(lines, map, viewer);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);

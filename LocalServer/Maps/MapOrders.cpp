@@ -135,9 +135,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
     else {
-        // the gates home are the same for all, and lead each fleet to its own
-        const int leads = target.Place->Leads;
-        trip.Out.Order = "wnp," + ToText(IsHomeSector(leads) ? SectorOf(trip.Owner.HomePlanet) : leads);
+        trip.Out.Order = "wnp," + ToText(LeadsTo(trip.Owner, target.Place->Leads));
         return Travel(trip);
     }
     return Step::GOES_ON;

@@ -110,7 +110,8 @@ void Maps::FollowSectors() {
         for (auto& [id, map] : mMaps) {
             std::string gates;
             for (const MapPlace& place : map.Places)
-                if (place.Is == MapPlace::Kind::GATE && place.Leads == sector.Map) AppendGate(gates, map, place);
+                if (place.Is == MapPlace::Kind::GATE && place.Leads == sector.Map)
+                    AppendGate(gates, map, place, place.Leads);
             Tell(map, gates);
             if (id == sector.Map && state.Is == SectorState::Phase::GONE) map.Viewers.clear();
         }

@@ -16,8 +16,13 @@ protected:
 };
 
 inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // so near is there
-int NumberOf(const Player& owner, const Voyage& voyage);              // of the fleet on its map
-int LoadOf(const Voyage& voyage);                                     // of all that it has dug
+constexpr int FLEETS = 100'000;                           // a player's fleets have numbers from ID * FLEETS on
+int NumberOf(const Player& owner, const Voyage& voyage);  // of the fleet on its map
+int LoadOf(const Voyage& voyage);                         // of all that it has dug
+// The gates home are the same for all, and lead each player to their own.
+inline int LeadsTo(const Player& player, int sector) {
+    return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
+}
 
 // True when that ends a phase; the next one has begun then.
 bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);
@@ -181,8 +186,8 @@ private:
     std::string Show(const Map& map, const Player& viewer) const;
     static int LevelOf(const Map& map, const MapPlace& captain) { return BridgeOf(map, captain) * 3; }
     std::string AllianceOf(int person) const;
-    void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
-    void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendPlace(std::string& lines, const Map& map, const MapPlace& place, const Player* viewer = nullptr) const;
+    void AppendGate(std::string& lines, const Map& map, const MapPlace& gate, int leads) const;
     void AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const;
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
     const Player* OwnerOf(int planet) const;

@@ -679,6 +679,9 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     };
     order(800, "a,800:201,p");
     go("ping", "miid,700:100100060\n");
+    client.SendToMap(700, "n 700");
+    const std::string map = client.WaitFor("eof\n");
+    EXPECT_NE(map.find(",200,200,true,Gate to Kessar Reach,200\n"), map.npos) << map;
     order(700, "a,700:201,p");
     go("ping", "miid,200:100100060\n");
     order(200, "wnp,800");
