@@ -308,9 +308,8 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     const auto escort = [&](int whose, int fleet) {
         AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, fleet, voyage.Fleet, whose), isOn ? 3 : 0);
     };
-    for (const auto& player : mHall.GetWorld().Players())
-        for (const Voyage& target : player->Base.Voyages)
-            if (ToText(NumberOf(*player, target)) == number) escort(player->Id, target.Fleet);
+    // A player's fleet may have gone home meanwhile.
+    if (int fleet = 0; FromText(number, fleet) && fleet >= FLEETS) return escort(fleet / FLEETS, fleet % FLEETS);
     for (const auto& [mapId, map] : mMaps)
         for (const Roamer& friendly : map.Roamers)
             if (words[1] == fmt::format("{}:{}", mapId, friendly.Number)) escort(friendly.Owner, friendly.Number);

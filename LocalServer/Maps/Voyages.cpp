@@ -10,7 +10,7 @@ namespace qd::server {
 constexpr int64_t WARP = 5000;
 constexpr size_t LONGEST_ORDER = 60;
 
-int NumberOf(const Player& owner, const Voyage& voyage) { return owner.Id * 100'000 + voyage.Fleet; }
+int NumberOf(const Player& owner, const Voyage& voyage) { return owner.Id * FLEETS + voyage.Fleet; }
 
 int LoadOf(const Voyage& voyage) {
     int load = 0;

@@ -351,12 +351,14 @@ TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
 }
 
 TEST_F(MapOrderTests, WhoEscortsReadsThatTheirFleetHasGone) {
+    Look(101);
     Say(0, "ry lf,60,m,1100,105,101");
     Say(0, "ry lf,61,e,101:100100060");
     Say(101, "c 101:100100060 rc");
     Pass(4000);
     const std::string heard = Say(0, "ping");
     EXPECT_NE(heard.find("v,61,ad,alone\n"), heard.npos) << heard;
+    EXPECT_NE(heard.find("ea,101:100100061,1001;60;61;1001,0\n"), heard.npos) << "it is free again\n" << heard;
 }
 
 // Somebody else has beaten the enemy, or the gate has closed: the fleet doesn't fly on to nothing.
