@@ -242,7 +242,7 @@ void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) {
 void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roamer) {
     const MapId id{map.Id, roamer.Number};
     if (!roamer.Victor) return AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
-    AppendLine(lines, "av", id, 0, 0, 0, 0, 0);
+    AppendLine(lines, "av", id, 0, 0, 1, 0, 0);  // its hold is empty
     AppendLine(lines, 'k', id, roamer.Victor, "0:0:0", 0);
 }
 

@@ -362,7 +362,7 @@ void Maps::Advance(Map& map) {
         const auto roamer = one++;
         if (!roamer->IsFighting && roamer->Course.End <= Clock::UnixMilliseconds()) {
             if (roamer->Victor) {
-                lines += fmt::format("r,{}:{},destroyed\n", map.Id, roamer->Number);
+                lines += fmt::format("r,{}:{},drift finished\n", map.Id, roamer->Number);
                 map.Roamers.erase(roamer);
                 continue;
             }

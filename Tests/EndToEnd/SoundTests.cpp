@@ -69,6 +69,14 @@ TEST(Sound, ACaptainAtHomeAnswersOnce) {
     EXPECT_EQ(answer, heard.rfind("vofleetselect")) << heard;
 }
 
+TEST(Sound, AWreckBurnsOutWithABang) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play(
+        "near; bridge 4; close; launch 60; go 101; wait 2; object Scout; wait 1; tap Attack; battle; win; leave");
+    EXPECT_TRUE(game.RunUntil([] { return Hears("shipexplosion"); }, 12)) << steps.TakeHeard();
+}
+
 // Else the fight that never was would be heard for the rest of the session.
 TEST(Sound, AFleetThatIsCalledBackFromItsFoeHasPeace) {
     GameRun game;

@@ -188,6 +188,9 @@ static void Collect(MetaObjectController& wreck) {
 
 static std::string WhyNotCollect(const MetaObjectController& source) {
     if (const std::string why = WhyNoOrder(source.MapId()); !why.empty()) return why;
+    // Some servers say nothing of a wreck's hold.
+    const auto* wreck = dynamic_cast<const MetaFleetController*>(&source);
+    if (wreck && wreck->Capacity() > 0 && wreck->Cargo() == 0) return "[/dialog.messagebox.taken.message]";
     const Ref<MetaFleetController> there = Selected()->MetaFleet();
     return there && there->Cargo() >= there->Capacity() ? "[/s.map_hold_full]" : "";
 }

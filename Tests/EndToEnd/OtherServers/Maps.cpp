@@ -349,6 +349,13 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoSendsAFleetToAFarFieldReadsThatItIsOnItsWayBeforeTheServerHasAnswered",
             "bridge 6; close; launch 60; go 101; wait 2; distance 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads on the way there"},
+        {"WhoseFleetDigsReadsSoAfterALostConnection",
+            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; cut;"
+            "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
+            "object Ore field; reads digs there already"},
+        {"WhoHasBeatenAFleetHasTakenAllOfItsCargo",
+            "near; bridge 4; close; launch 60; go 101; wait 1; swarm 1; says av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
+            "reads has taken all along"},
         {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
             "bridge 4; close; hurt 0.5; go 101; distance 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
             "reads Finish now; lacks Your order is on its way"},
