@@ -318,8 +318,10 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
 void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {
     const Way& way = voyage.Course;
     const BaseObject* drive = JumpDriveOf(owner, voyage);
-    const std::string info = fmt::format("{}:{}/{}/{}/0/{}/0/0/{}/0/{}", voyage.WarpsTo, NumberOf(owner, voyage),
-        owner.Id, voyage.Fleet, voyage.IsJump ? -1 : 0, drive ? "0:" + drive->Type : "none", owner.HomePlanet);
+    const std::string alliance = AllianceOf(owner.Id);
+    const std::string info = fmt::format("{}:{}/{}/{}/0/{}/0/0/{}/{}/{}", voyage.WarpsTo, NumberOf(owner, voyage),
+        owner.Id, voyage.Fleet, voyage.IsJump ? -1 : 0, drive ? "0:" + drive->Type : "none",
+        alliance.substr(0, alliance.find(':')), owner.HomePlanet);
     AppendLine(lines, "wi", Whole(way.To.x), Whole(way.To.y), info, 0, way.End - way.Begin, 0);
 }
 
