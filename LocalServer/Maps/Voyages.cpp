@@ -103,7 +103,7 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     if (words[0] == "mf") return Repair(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     if (const char* reason = row->WhyNot(trip)) return reason;
-    if (voyage.Order == line) return nullptr;  // it is on its way
+    if (voyage.Order == line) return TellWay(owner, voyage), nullptr;  // whoever asks again may not know it
     EndOrder(owner, voyage);
     voyage.Order = line;
     Halt(voyage);

@@ -130,6 +130,7 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"follows nobody", 101, "c " + fleet + " e,101:77", "v,60,ad,away\n"},
         {"helps who doesn't fight", 101, "c " + fleet + " as," + enemy, "v,60,ad,away\n"},
         {"guards a base", 101, "c " + fleet + " g,101:2001", "gb," + fleet + ",101:2001\n"},
+        {"guards it again, as its player has begun anew", 101, "c " + fleet + " g,101:2001", "i," + fleet + ","},
         {"fights", 101, "c " + fleet + " a," + enemy + ",f", "k," + enemy + ",1001,"},
         {"too late", 101, "c " + fleet + " a," + enemy + ",f", "v,60,ad,away\n"},
         {"collects what it has already", 101, "c " + fleet + " a," + enemy + ",s", "v,60,ad,taken\n"},

@@ -64,6 +64,12 @@ void FleetAnswer::AwaitFromBase() {
     ShowWhetherAwaited();
 }
 
+// An order that is under way then may still be obeyed, and the one before it holds no more.
+void FleetAnswer::OnMapGone() {
+    if (IsAwaited()) mObeyed.clear();
+    mSilence->End();
+}
+
 // Only there one sees whether it goes on.
 void FleetAnswer::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
@@ -103,6 +109,7 @@ void FleetAnswer::OnObeyed() {
 bool FleetAnswer::MaySayNothing() const {
     const MetaFleetController& there = *There();
     if (mOrder == mObeyed || mIsForWarp) return true;
+    if (!there.IsMoving() && mOrder == FleetOrder::Move(there.Pos(), there.MapId()).OnMap()) return true;
     if (mOrder == FleetOrder::DisbandEscort().OnMap()) return mFleet.EscortState() == 0;
     return mOrder == FleetOrder::Recall().OnMap() && (IsWarping(there) || there.FliesHome() || FliesToDoor(there));
 }

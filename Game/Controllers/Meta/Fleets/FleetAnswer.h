@@ -17,9 +17,10 @@ public:
     void Await(const FleetOrder& order);  // it has just been sent
     void AwaitFromBase();                 // that was asked to call it back, wherever it is
     bool IsAwaited() const { return mSilence->IsWaiting(); }
+    // Empty: it isn't known here, as after a new start.
     const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
     void OnTold();  // anything, by its map
-    void OnMapGone() { mSilence->End(); }
+    void OnMapGone();
     void OnArrived();  // on another map, or that tells of it anew
     // What it does now of itself, such as the order with which it left. A fight or its base end whatever it was told.
     void GoOnWith(std::string order = {});

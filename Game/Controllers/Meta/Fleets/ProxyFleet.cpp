@@ -154,7 +154,7 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
-        mAnswer->GoOnWith();
+        mAnswer->GoOnWith(FleetOrder::Stop().OnMap());  // it stays where it has fought
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
     SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);
@@ -262,16 +262,23 @@ bool ProxyFleet::IsIdle() const {
         && there->IsAvailableForInteraction();
 }
 
+bool ProxyFleet::WasTold(const FleetOrder& order) const {
+    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mAnswer->LastOrder()) == order.OnMap();
+}
+
 bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
-    const std::string digs = FleetOrder::Move(field.Pos(), field.MapId()).OnMap();
-    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mAnswer->LastOrder()) == digs;
+    return WasTold(FleetOrder::Move(field.Pos(), field.MapId()));
 }
 
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
-    return there && mAnswer->LastOrder().starts_with("m,")
-        && there->Controller()->FindObj<PlanetAsteroidController>(
-            [&](const PlanetAsteroidController& field) { return WasSentTo(field); });
+    const std::string& order = mAnswer->LastOrder();
+    if (!there || (!order.empty() && !order.starts_with("m,"))) return false;
+    const bool isEscort = EscortState() != 0 && !IsEscortTarget();
+    const bool isOrderUnknown = order.empty() && !there->IsMoving() && !isEscort;
+    return there->Controller()->FindObj<PlanetAsteroidController>([&](const PlanetAsteroidController& field) {
+        return isOrderUnknown ? distance(field.Pos(), there->Pos()) < 1 : WasSentTo(field);
+    });
 }
 
 // ---- What it is, in a word ----

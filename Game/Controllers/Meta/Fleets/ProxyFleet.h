@@ -70,7 +70,7 @@ public:
     bool IsOnItsWayTo(const MetaObjectController& target) const;
     bool WasSentTo(const PlanetAsteroidController& field) const;  // and has been told nothing else since then
     bool IsIdle() const;                                          // out there, with nothing to do
-    bool IsDigging() const;                                       // the same for any field
+    bool IsDigging() const;                                       // or on its way to a field
 
     // ---- What it does ----
 
@@ -100,6 +100,7 @@ private:
     void ShowLeaving();
     void OnLaunchEnded();
     void ForgetMap();
+    bool WasTold(const FleetOrder& order) const;
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
     std::optional<FleetOrder> mHeldOrder;  // until a map tells of the fleet

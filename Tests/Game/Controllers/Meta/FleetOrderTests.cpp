@@ -279,6 +279,7 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
         {"obeyed late", FleetOrder::Move({300, 100}, 101), "FIRST LAST " + flies, false},
         {"the same again", FleetOrder::Move({300, 100}, 101), "FIRST LAST", false},
         {"the same after a fight", FleetOrder::Move({300, 100}, 101), "ba,8,b1 bc,8,b1 FIRST LAST", true},
+        {"where it stands", FleetOrder::Move({100, 100}, 101), "FIRST LAST", false},
         {"its escort stays", FleetOrder::DisbandEscort(), "ea,9,5000;60;61;5000,3 FIRST av,8,1,0,5,0,0 LAST", true},
         {"its escort goes", FleetOrder::DisbandEscort(), "FIRST ea,9,5000;60;61;5000,0 LAST", false},
         {"called back in its warp", FleetOrder::Recall(), "FIRST LAST", false},
@@ -298,6 +299,11 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     EXPECT_TRUE(Fleet().AwaitsAnswer()) << "it stands where it came out";
     TellMap(100, "m,7,100,100,200,100,0,60000,60000");
     EXPECT_FALSE(Fleet().AwaitsAnswer());
+
+    EXPECT_TRUE(go.GiveTo(Fleet()));
+    TellMap(100, "r,7");
+    Appear(100, "7", "60");
+    EXPECT_EQ(Fleet().Answer().LastOrder(), "") << "the one before it holds no more";
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
