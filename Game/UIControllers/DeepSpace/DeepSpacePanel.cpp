@@ -270,25 +270,13 @@ static void ShowWarIn(int mapId) {
     ChartNode().SetPlainText("warScore", war ? war->Node().GetValueOrElse("score", "") : "");
 }
 
-// Where the player has sent each fleet: between home and its gate nothing else tells of it.
-struct SentFleet {
-    int MapId = 0;
-    double Time = 0;
-};
-static std::map<std::string, SentFleet> sSent;
-
-static bool IsSentTo(const ProxyFleet& fleet, int mapId) {
-    constexpr double LAUNCH = 5;  // seconds, until it is out
-    const auto sent = sSent.find(fleet.Id());
-    if (sent == sSent.end() || sent->second.MapId != mapId) return false;
-    const bool isHome = fleet.BaseFleet() && fleet.BaseFleet()->IsDocked() && !fleet.IsLeaving();
-    const bool isStanding = fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
-    const bool isAbroad = fleet.MetaFleet() && fleet.MapID() != doors::Maps::HomePlanet()
-        && fleet.MapID() != doors::Maps::HomeSector();
-    const bool isOver = isHome || isStanding || isAbroad;
-    if (!isOver || TimeManager::GetTimeSeconds() <= sent->second.Time + LAUNCH) return true;
-    sSent.erase(sent);
-    return false;
+// It may fly through other sectors. Once it stands it is there, or somebody has stopped it.
+static bool IsOnItsWayTo(const ProxyFleet& fleet, int mapId) {
+    const bool isStanding = !fleet.AwaitsAnswer()
+        && fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
+    return (fleet.WasSentTo(mapId) && !isStanding)
+        || (fleet.GetWarpDest() > 0
+            && DeepSpacePanel::GetSlotId(fleet.GetWarpDest()) == DeepSpacePanel::GetSlotId(mapId));
 }
 
 void DeepSpacePanel::UpdateColumn() {
@@ -311,12 +299,9 @@ void DeepSpacePanel::UpdateColumn() {
     node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
     const Ref<ProxyFleet> fleet = ChosenFleet();
     const bool isThere = fleet && GetSlotId(fleet->MapID()) == id;
-    const bool isUnderWay = fleet
-        && (fleet->GetWarpDest() > 0 || IsSentTo(*fleet, mapId)
-            || fleet->Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_WARP);
     std::string why;
     if (isThere) why = "[/s.chart_is_here]";
-    else if (isUnderWay) why = "[/s.chart_sent]";
+    else if (fleet && IsOnItsWayTo(*fleet, mapId)) why = "[/s.chart_sent]";
     else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP);
     node.SetPlainText("whyNot", Context::Root().Process(why));
     // It may go, but should it?
@@ -356,7 +341,6 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    sSent[fleet->Id()] = {mapId, TimeManager::GetTimeSeconds()};
     for (const char* key : {"whyNot", "remark"})  // until the server lets it
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }

@@ -161,6 +161,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Send Long Night here; wait 1; close; tap Vanguard; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap Send Vanguard here; wait 1; close; tap Long Night; wait 1; tap Chart; wait 1; tap Orrin;"
             "reads Your fleet is on its way"},
+        {"AFleetThatWasCalledBackCanBeSentAgain",
+            "bridge 3; close; launch 60; go 100; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Send Vanguard here; wait 1;"
+            "tap Whole chart; wait 1; tap Red Shoal; wait 1; lacks Your fleet is on its way; tap Whole chart; wait 1; tap Orrin;"
+            "reads Your fleet is on its way; wait 9; reads Your fleet is on its way; close; tap Vanguard; wait 1; tap Call back;"
+            "wait 1; tap Chart; wait 1; tap Orrin; lacks Your fleet is on its way"},
         {"TheChartWaitsAsLongAsMapsDoUntilAFleetWarpsAgain",
             "near; bridge 3; close; launch 60; go 100; wait 1; says wc,101:100100060,1,8000; tap Chart; wait 1; tap Orrin;"
             "reads can warp again in; tap Send Vanguard here; wait 1; lacks on its way; wait 8; lacks can warp again;"

@@ -270,6 +270,9 @@ bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
     return WasTold(FleetOrder::Move(field.Pos(), field.MapId()));
 }
 
+bool ProxyFleet::WasSentTo(int mapId) const { return WasTold(FleetOrder::Warp(mapId)); }
+
+// Who was sent there before this session began stands in the very place of the field.
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
     const std::string& order = mAnswer->LastOrder();

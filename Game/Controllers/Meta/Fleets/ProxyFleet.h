@@ -69,6 +69,7 @@ public:
     // It was sent to attack that one, and neither fights nor does something else since then.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
     bool WasSentTo(const PlanetAsteroidController& field) const;  // and has been told nothing else since then
+    bool WasSentTo(int mapId) const;                              // the same from the star chart
     bool IsIdle() const;                                          // out there, with nothing to do
     bool IsDigging() const;                                       // or on its way to a field
 
