@@ -159,7 +159,8 @@ void DeepSpacePanel::UpdateNodes() {
             if (!MetaUtils::IsNonResidentialSectorFromMapNumber(link->Id + 1) || link->IsOrphan()) continue;
             const bool isOuter = link->Parent && MetaUtils::IsNonResidentialSectorFromMapNumber(link->Parent->Id + 1);
             parents[link->Id] = isOuter ? link->Parent->Id : ChartLayout::HOME;
-            open += events->StateOf(MapOf(link->Id)) == SectorState::OPEN ? 1 : 0;
+            const int mapId = MapOf(link->Id);
+            open += mapId > 0 && events->StateOf(mapId) == SectorState::OPEN ? 1 : 0;
         }
     const Vector2 view = mViewSize = m_View->GetPanel()->ViewSize();
     const ChartLayout::Places places = ChartLayout::Fill(
@@ -287,7 +288,7 @@ void DeepSpacePanel::UpdateColumn() {
     int mapId = 0;
     if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
     else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
-    node.SetItem("detailedMode", mSelected ? 1 : 0);
+    node.SetItem("detailedMode", mSelected && !mIsMoving ? 1 : 0);
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
     node.SetPlainText("activity", ActivityIn(mapId));
@@ -355,9 +356,17 @@ Vector2 DeepSpacePanel::PlaceFor(const DeepSpaceNode& node, float scale) const {
 void DeepSpacePanel::MoveTo(Vector2 place) { m_View->MoveRelative(m_View->GetPanel()->ClipOffset() - place); }
 
 bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
-    mFirstMap = record.MapId;  // it may still be before its first frame
-    if (DeepSpaceNode* node = Find(GetSlotId(record.MapId))) SelectNode(*node);
+    mWantedMap = record.MapId;
+    GoToWanted();
     return true;
+}
+
+// Before its first frame, and while the view moves, that has to wait.
+void DeepSpacePanel::GoToWanted() {
+    DeepSpaceNode* node = mIsMoving ? nullptr : Find(GetSlotId(mWantedMap));
+    if (!node) return;
+    mWantedMap = 0;
+    SelectNode(*node);
 }
 
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
@@ -420,8 +429,7 @@ void DeepSpacePanel::OnFirstFrame() {
     const DeepSpaceNode* first = Find(GetSlotId(doors::Views::CurrentMapId()));
     MoveTo(PlaceFor(first ? *first : *Find(ChartLayout::HOME), 1));
     m_View->RestrictWithinBounds(ScrollView::Speed::INSTANT);
-    DeepSpaceNode* wanted = mFirstMap > 0 ? Find(GetSlotId(mFirstMap)) : nullptr;
-    if (wanted) SelectNode(*wanted);
+    GoToWanted();
 }
 
 // The window is another one.
@@ -457,6 +465,7 @@ void DeepSpacePanel::OnFrame() {
         m_View->SetEnabled(true);
     }
     Refresh();
+    GoToWanted();
 }
 
 }  // namespace qd

@@ -35,7 +35,7 @@ public:
     METHOD(ShowEventInfo);
     DESCRIBED_END
 
-    void InitDialog(DeepSpaceInitData& record) { mFirstMap = record.MapId; }
+    void InitDialog(DeepSpaceInitData& record) { mWantedMap = record.MapId; }
     bool GoTo(DeepSpaceInitData& record);
     void SelectNode(DeepSpaceNode& node);
     void Zoomout();
@@ -81,6 +81,7 @@ private:
     void MoveTo(Vector2 place);
     void ShowPart(float part);  // of the movement
     void FitAnew();
+    void GoToWanted();
 
     std::map<int, Sector> mSectors;
     WeakRef<DeepSpaceNode> mSelected, mLeaving;  // the latter while the view goes from one to the next
@@ -89,7 +90,7 @@ private:
     // Where the view was in the whole chart, and where it was when the movement began.
     Vector2 mWhole{}, mFrom{};
     Vector2 mViewSize{};  // for which the sectors were placed
-    int mFirstMap = 0;
+    int mWantedMap = 0;   // until the view has gone there
 };
 
 }  // namespace qd
