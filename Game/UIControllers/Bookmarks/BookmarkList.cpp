@@ -108,9 +108,11 @@ void BookmarkItem::OnBookmarkPress() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ObjectController> object = base ? base->FindObj(mId) : nullptr;
     if (!object) return;
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get()))
-        return MapBookmarks::Show(*bookmark);
+    const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
+    // Of a place that can't be reached the player reads here.
+    if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    if (bookmark) return MapBookmarks::Show(*bookmark);
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
         tag->SetTarget(BookmarkTagController::Save::YES);
         return doors::Maps::LocateFleet(FleetTarget::OfType(tag->Type(), tag->TagNames()), 0);
