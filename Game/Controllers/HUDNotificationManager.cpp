@@ -1,7 +1,5 @@
 #include "Game/Controllers/HUDNotificationManager.h"
-#include "Game/Doors/Chat.h"
 #include "Game/Doors/Views.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/EnumNames.h"
@@ -96,8 +94,7 @@ void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
     if (!item.mIsQueued) return;
     const Ref<HUDNotificationItem> held = &item;
     std::erase(mDisplayed, held);
-    if (item.DisplayDuration() < NOTIFICATION_TIMEOUT_DURATION
-        || TimeManager::GetTimeSeconds() - item.mDisplayStartTime > NOTIFICATION_MINIMUM_EXPOSURE)
+    if (item.DisplayDuration() < NOTIFICATION_TIMEOUT_DURATION || item.SeenFor > NOTIFICATION_MINIMUM_EXPOSURE)
         item.HasBeenRead = true;
     if (!item.HasBeenRead) return;
     item.mIsQueued = false;
@@ -144,8 +141,8 @@ void HUDNotificationManager::SetController(INoticeBar* bar) {
 
 void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
-    for (const auto& item : Items(mDisplayed))  // what was read long enough needn't come along; a chat lies over it
-        if (item->Said().AutoDismiss && !doors::Chat::IsOpen()) CloseItem(*item);
+    for (const auto& item : Items(mDisplayed))  // what was read long enough needn't come along
+        if (item->Said().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
 
@@ -201,7 +198,7 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
 
     const Items before = std::exchange(mDisplayed, chosen);
     for (const auto& item : chosen)
-        if (!Contains(before, item)) item->mDisplayStartTime = TimeManager::GetTimeSeconds();
+        if (!Contains(before, item)) item->SeenFor = 0;
     for (const auto& item : before)
         // offers come back after a battle
         if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss)

@@ -48,6 +48,7 @@ public:
     void OnAutoClose();
     bool HasBeenRead = false;  // it won't come again
     bool IsMinimised = false;
+    float SeenFor = 0;  // seconds, since it got its row
 
     Event<HUDNotificationItem&> OnClose;  // once: it has left the queue
 private:
@@ -55,7 +56,6 @@ private:
     const NoticeInit mSaid;
     const int mId;
     std::vector<ViewType> mGameModes;
-    double mDisplayStartTime = 0;
     bool mIsQueued = true;
 };
 

@@ -39,10 +39,10 @@ void NotificationDisplayController::OnFrame() {
     if (!area || !area->Object().GetAbove<NotificationItem>()) return;
     const double now = Clock::Seconds();
     if (now - std::exchange(mRightClickAt, now) > DOUBLE_CLICK) return;
-    for (const auto& item : std::vector(mShown))
-        if (HUDNotificationManager* queue = HUDNotificationManager::Current();
-            queue && (item->Said().DismissAfterInteraction || item->Said().SwipeToDismiss))
-            queue->ForceCloseItem(*item);
+    std::vector<Ref<HUDNotificationItem>> going;
+    for (const auto& row : mItems)
+        if (row && row->CanBeSentAway()) going.emplace_back(row->HudNotification());
+    for (const auto& item : going) item->OnAutoClose();
 }
 
 int NotificationDisplayController::SlotOf(const HUDNotificationItem& item) const {

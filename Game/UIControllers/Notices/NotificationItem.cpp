@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Notices/NotificationItem.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -100,9 +101,11 @@ void NotificationItem::OnFrame() {
         mY.Time += dt;
         Object().SetLocalPosition({mX.Now(), mY.Now(), 0});
     }
+    const bool isSeen = !doors::Chat::IsOpen() && !doors::Hud::IsLoadingScreenActive();  // which lie over it
+    if (isSeen) mItem->SeenFor += dt;
     if (mIsDismissed) {
         if (!mX.IsRunning()) AutoClose();
-    } else if (mTimeoutActive && (mIsFading || !doors::Chat::IsOpen())) {  // which lies over it
+    } else if (mTimeoutActive && (mIsFading || isSeen)) {
         mActivationTime += dt;
         if (mIsFading) {
             if (mActivationTime > TIME_TO_FADE) AutoClose();
@@ -132,14 +135,18 @@ void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }  //
 void NotificationItem::OnDrag() {
     if (mIsDismissed || mIsClosed || mX.IsRunning() || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
     const float push = Pointer::Shared().TotalDrag().x * InterfaceRoot::CurrentUnitsPerPixel();
-    const NoticeInit& said = mItem->Said();
     if (mWillMinimise) {
         if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
-    } else if (push < -LEAST_PUSH && (said.DismissAfterInteraction || said.SwipeToDismiss)
-        && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss) {
-        mClicked = !said.SwipeToDismiss;  // one that isn't meant to be pushed away is chosen by it
+    } else if (push < -LEAST_PUSH && CanBeSentAway()) {
+        mClicked = !mItem->Said().SwipeToDismiss;  // one that isn't meant to be pushed away is chosen by it
         Dismiss();
     }
+}
+
+bool NotificationItem::CanBeSentAway() const {
+    const NoticeInit& said = mItem->Said();
+    return (said.DismissAfterInteraction || said.SwipeToDismiss)
+        && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss;
 }
 
 void NotificationItem::OnMinimise() {

@@ -43,6 +43,7 @@ public:
     HUDNotificationItem* HudNotification() const { return mItem.Get(); }
     void SlideToIndex(int slot);
     void ResetActivationTime() { mActivationTime = 0; }
+    bool CanBeSentAway() const;
     static float IndexToPos(int slot);  // below the top
 
     virtual void OnBarClick();

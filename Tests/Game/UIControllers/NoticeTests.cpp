@@ -1,3 +1,4 @@
+#include "Game/Doors/Hud.h"
 #include "Game/UIControllers/Notices/NotificationDisplayController.h"
 #include "Game/UIControllers/Notices/NotificationItem.h"
 #include "Platform/Widgets/Intent.h"
@@ -117,6 +118,29 @@ TEST_F(Notices, GoByTimeTapAndPush) {
     EXPECT_EQ(clicks->Clicks, 2);
     Wait(10);
     EXPECT_EQ(Rows(), "stays") << "nothing ends it once it was read";
+}
+
+static bool IsOnTheWay() { return true; }
+
+// Who was in a dialog, or behind the loading screen, finds the news in the next view.
+TEST_F(Notices, ComeAlongUntilTheyCouldBeRead) {
+    OpenBar();
+    auto& bar = *Stage.Root->GetBelow<NotificationDisplayController>();
+    for (const bool isInDialog : {true, false}) {
+        Queue->SetGameMode(ViewType::Base);
+        Queue->AddNotification({.NoteType = "Ship", .Message = "news"});
+        Frames();
+        if (isInDialog) bar.Hide();
+        else doors::Hud::IsLoadingScreenActive.SetFunction<&IsOnTheWay>();
+        Wait(9);
+        Queue->SetGameMode(ViewType::Planet);
+        if (isInDialog) bar.Show();
+        doors::Hud::IsLoadingScreenActive.Clear();
+        Wait(4);
+        EXPECT_EQ(Rows(), "news") << isInDialog;
+        Queue->SetGameMode(ViewType::Base);
+        EXPECT_EQ(Rows(), "") << "it was read";
+    }
 }
 
 TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
