@@ -203,8 +203,8 @@ void LocalServer::FollowWork() {
 // design: another device may design something else.
 static std::string ChangesIn(std::string_view lines, Base& base) {
     static constexpr std::string_view ANSWERS[] = {"ad", "an", "anpf", "bc", "bps", "crf", "dpf", "dpff", "e", "eh",
-        "er", "es", "fka", "fla", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp", "rh",
-        "srd", "trd"};
+        "er", "es", "fka", "fla", "fpl", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp",
+        "rh", "rlc", "rlm", "sr", "srd", "trd"};
     std::string changes;
     for (const std::string_view line : Split(lines, '\n')) {
         const Words words = Split(line, ',');

@@ -119,6 +119,8 @@ void ServerEvents::ResponseOnMovePossible(LineSubject, std::optional<double> pai
     const auto locks = [](const Ref<TimedEncounter>& event) {
         return event->Node().GetValueOrElse("lockRelocate", 0) == 1;
     };
+    auto* dialog = RelocationController::Shown();
+    if (!dialog) return;  // the player has gone on, or has asked on another device
     if (isMoving == "1") return RelocationController::Refuse("inprogress");
     if (isLocked == "1")
         return RelocationController::Refuse(
@@ -126,7 +128,7 @@ void ServerEvents::ResponseOnMovePossible(LineSubject, std::optional<double> pai
                 ? "event"
                 : "disabled");
     if (areFleetsHome == "0") return RelocationController::Refuse("fleetout");
-    if (auto* dialog = RelocationController::Shown()) dialog->ShowTimes(paidIn.value_or(0), freeIn.value_or(0));
+    dialog->ShowTimes(paidIn.value_or(0), freeIn.value_or(0));
 }
 
 void ServerEvents::ResponseOnMoveAllowed(LineSubject, Text isAllowed) {

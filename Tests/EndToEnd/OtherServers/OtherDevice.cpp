@@ -21,6 +21,13 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"WhatItBuildsIsPlacedThereAfterAnOrderWasLostHere",
             "give Ore 500; unanswered n; tap Build; wait 1; tap Buttons/First; wait 61; close; unanswered; close;"
             "twin close; twin tap Build; twin wait 1; twin tap Buttons/First; twin reads Finish now; lacks Finish now"},
+        {"WhoAsksThereWhetherTheBaseCanMoveIsAnsweredThere",
+            "near; bridge 3; close; twin close; launch 60; wait 3; go -1; wait 2; tap Avatar; wait 1; tap MoveBase;"
+            "reads Call your fleets back; twin lacks Call your fleets back"},
+        {"WhoMovesTheBaseThereTakesNobodyOutOfADialogHere",
+            "near; close; twin close; tap Avatar; wait 1; twin tap Avatar; twin wait 1; twin tap MoveBase; twin wait 2;"
+            "twin tap AnywhereTab; twin wait 1; twin tap Move here; twin wait 1; twin tap Buttons/yes; twin reads New home; wait 2;"
+            "reads What happened"},
         {"ASettingThatItChangesIsShown",
             "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
             "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
