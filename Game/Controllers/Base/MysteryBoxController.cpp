@@ -38,6 +38,12 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
 }
 
+// A new session hears again of boxes that have gone since. A new one may be told of before it is counted.
+void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isHistory) {
+    mNotices.emplace_back(&notice);
+    if (isHistory && mCount > 0) KeepNotices(mCount);
+}
+
 // Each box that came has told of itself; the player may open them without that.
 void MysteryBoxController::KeepNotices(int most) {
     std::erase_if(mNotices, [](const auto& notice) { return !notice || !notice->IsQueued(); });

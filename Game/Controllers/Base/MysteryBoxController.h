@@ -21,7 +21,8 @@ public:
     int NumItems() const { return mNumUnclaimedItems; }  // in the open one; -1: none was opened yet
     bool HaveBoxData() const { return mHaveBoxData; }    // one is open
     bool Displayed = false;                              // the player has seen what is in it
-    void AddNotification(HUDNotificationItem& notice) { mNotices.emplace_back(&notice); }  // that goes with a box
+    // It goes with a box.
+    void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----
 

@@ -103,6 +103,21 @@ TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
     EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
 }
 
+// A new session hears of each box that has ever come.
+TEST_F(MysteryBoxTest, HasNoMoreOldNoticesThanThereAreBoxes) {
+    const auto queue = New<HUDNotificationManager>();
+    MysteryBoxController& box = MakeBox(2);
+    std::vector<Ref<HUDNotificationItem>> notices;
+    for (const bool isHistory : {true, true, true, false}) {
+        notices.push_back(queue->AddNotification({.NoteType = "Box", .AutoDismiss = false, .CanDuplicate = true}));
+        box.AddNotification(*notices.back(), isHistory);
+    }
+    EXPECT_FALSE(notices[0]->IsQueued());
+    EXPECT_TRUE(notices[1]->IsQueued() && notices[2]->IsQueued());
+    EXPECT_TRUE(notices[3]->IsQueued()) << "another has just come, and isn't counted yet";
+    queue->Dispose();
+}
+
 TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
     const Ref<MysteryBoxController> box = &MakeBox(3);
     for (int i = 0; i < 3; ++i) {
