@@ -96,10 +96,12 @@ void ActivityNotices::CreateNotifications() {
         const Context& node = activity->Node();
         const std::string& id = activity->ActivityId();
         const std::string type = NoticeTypeOf(*base, *activity);
-        const bool isShown = type != "none";
+        const ActivityState state = type == "none" ? STATE_UNKNOWN : activity->ActiveState();
         Activity& told = mSectorActivityItems[id];
-        if (!isShown) told.Notice.Close();
-        if (std::exchange(told.IsTold, isShown) || !isShown) continue;
+        if (state == STATE_UNKNOWN) told.Notice.Close();
+        const ActivityState before = std::exchange(told.Told, state);
+        const bool begins = before == STATE_INACTIVE && state == STATE_ACTIVE;
+        if (state == STATE_UNKNOWN || (before != STATE_UNKNOWN && !begins)) continue;
         const bool opensActivity = !activity->IsListed()
             || node.GetValueOrElse("theme.notifLinksActivitySpecificDialog", 1) == 1;
         told.Notice.Show({.NoteType = "ZezuRodu-" + id,
@@ -112,6 +114,7 @@ void ActivityNotices::CreateNotifications() {
             .AlwaysShows = true,
             .Template = "UIAssets/UI/HUD/NotificationActivity.template",
             .ContextPath = "/" + activity->FullContextStr()});
+        if (!told.Notice.Item()) told.Told = STATE_UNKNOWN;  // a script wants none now
     }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Base/Events/Activities/ActivityTimes.h"
 #include "Game/Controllers/NoticeSlot.h"
 #include "Platform/Base/Disposable.h"
 #include <map>
@@ -27,8 +28,8 @@ private:
     const WeakRef<NonResidentialSectorController> mSectors;
     struct Activity {
         NoticeSlot Notice;
-        bool IsTold = false;
-    };  // once for each time that it begins
+        ActivityState Told = STATE_UNKNOWN;
+    };  // its announcement, and once each time that it begins
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by its id
     struct {
         int MapId = 0;

@@ -390,6 +390,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; reads Low Tide; tell v,14,tm,x,4000,9000,600,600; lacks Low Tide;"
             "tell v,14,tm,x,0,900,600,600; reads Low Tide; tell v,14,tm,x,-900,-1,0,0; lacks Low Tide"},
+        {"WhoHasSentTheAnnouncementOfAnActivityAwayIsToldWhenItBegins",
+            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "tell v,14,tm,x,15,900,600,600; tell v,14,end,x; reads Low Tide; wait 1; drag 200 259 20 259; wait 1; lacks Low Tide;"
+            "wait 15; reads Low Tide"},
         {"WhatEndsWhileItIsReadSaysSo",
             "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
             "tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,12,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
