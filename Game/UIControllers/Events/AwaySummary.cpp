@@ -94,14 +94,14 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
 
 void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
-    if (!click) return;
+    if (!click) return OnFeedClick();
     // A report lies over the other news, which wait there.
     const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", PLACE, card), "");
     if (state != "BattleReport") Close();
     click->Process();
 }
 
-// A card leads to what it tells of.
+// A card leads to what it tells of, or to all news.
 class AwayCard : public ZelBehaviour {
     DESCRIBED(AwayCard, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);

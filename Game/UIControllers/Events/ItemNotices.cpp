@@ -19,6 +19,7 @@ static bool AboutBlueprint(Telling& told) {
     told.Type = type;
     const int count = told.Said.NumberOr(4, 1);
     told.SetCount(count);
+    told.Pieces = count;
     if (told.Said.IsCoinOffer() && told.Said.ShowsSplash) told.SplashCount = count;
     return true;
 }

@@ -56,6 +56,7 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     if (const std::string plan = told.Type; isPlan && told.SetAbout(told.ContextString + ".finalItemType"))
         told.Type = plan;  // all texts say that it is the blueprint of that
     told.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
+    if (isPlan && count < pieces) told.Pieces = count;
     told.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
     if (tag == "Coins") told.Feed = texts.FeedCoins;
     else if (isPlan && count >= pieces) told.Feed = texts.FeedPlan;
@@ -69,7 +70,7 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
         told.Doubles = FeedManager::Doubles::KEEP;
         told.Box = BoxOfPrize(instance);
         if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
-    } else if (told.Said.ShowsNotice()) told.SplashCount = count;
+    } else if (told.Said.ShowsNotice() && texts.Code != "tlcp") told.SplashCount = count;  // its result shows those
 }
 
 static bool AboutPrize(Telling& told) {

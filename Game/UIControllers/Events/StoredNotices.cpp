@@ -107,8 +107,8 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
     if (!notice.NoteType.empty() && (isUrgent || said.ShowsNotice() || isUnread)) {
         const bool isAway = isHistory && (said.IsNew || isUnread) && !told.Box;
         const Ref<HUDNotificationItem> shown = isAway ? nullptr : Show(notice, id);
-        if (isAway) mAway.push_back({notice, told.Count, told.IsBad, id, wasShown});
-        if (shown && told.Box) told.Box->AddNotification(*shown);
+        if (isAway) mAway.push_back({notice, told.Pieces, told.IsBad, id, wasShown});
+        if (shown && told.Box) told.Box->AddNotification(*shown, isHistory);
         if (shown && !isHistory && !told.Sound.empty()) AudioEngine::PlayBank(told.Sound);
     }
     if (said.IsNew && told.Then) told.Then->Process(!isHistory);
