@@ -40,20 +40,22 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 
-// The same fleets are beaten again and again: who has said their words a moment ago leaves it at others.
-static std::string LastWordsOf(const Context& target, const std::string& type) {
+// The same fleets are beaten again and again: who has said their words a moment ago leaves it at others. What has made
+// way for something else comes again with the same.
+static std::string LastWordsOf(const Context& target, const std::string& type, const std::string& battle) {
     constexpr int RESTS = 3600, OTHERS = 8;  // seconds
     const std::string own = target.GetValueOrElse("victoryMessage", "");
     if (own.empty()) return "";
     const Ref<Context> words = Context::Root().Get("hud.lastWords");
-    const int now = ToInt(TimeManager::GetTimeSeconds()), said = words->GetValueOrElse(type, -RESTS);
-    if (now - said >= RESTS) {
-        words->SetItem(type, now);
-        return target.Process(own);
+    if (battle.empty() || words->GetValueOrElse("battle", "") != battle) {
+        const int now = ToInt(TimeManager::GetTimeSeconds()), next = words->GetValueOrElse("others", 0) % OTHERS + 1;
+        const bool isOwn = now - words->GetValueOrElse(type, -RESTS) >= RESTS;
+        isOwn ? words->SetItem(type, now) : words->SetItem("others", next);
+        words->SetItem("says", isOwn ? 0 : next);
+        words->SetPlainText("battle", battle);
     }
-    const int next = words->GetValueOrElse("others", 0) % OTHERS + 1;
-    words->SetItem("others", next);
-    return target.Process("[/s.battle_last_words_" + ToText(next) + "]");
+    const int says = words->GetValueOrElse("says", 0);
+    return target.Process(says == 0 ? own : "[/s.battle_last_words_" + ToText(says) + "]");
 }
 
 std::string BattleResultToast::MessageOf(const BattleResultDescr& report) {
@@ -63,7 +65,7 @@ std::string BattleResultToast::MessageOf(const BattleResultDescr& report) {
     if (outcome == BattleResultOutcome::Draw)
         return report.IsTimeOver ? Context::Root().Process("[/s.battle_advice_time]") : "";
     const Context* target = beaten.empty() ? nullptr : Context::Root().Exists("objects." + beaten);
-    return target ? LastWordsOf(*target, beaten) : "";
+    return target ? LastWordsOf(*target, beaten, report.BattleID) : "";
 }
 
 void BattleResultToast::ShowFlagship(const std::vector<ShipResult>& ships) {

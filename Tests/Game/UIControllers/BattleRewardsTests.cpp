@@ -63,6 +63,20 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     EXPECT_TRUE(Rewards->LootOf("3").empty());
 }
 
+// A toast that has made way for a dialog comes again.
+TEST_F(BattleRewardsTest, SayTheSameEachTimeThatABattleIsTold) {
+    const auto words = [](std::string_view battle) {
+        return BattleResultToast::MessageOf(*BattleResultDescr::LoadFromJSON(
+            R"({"v":8,"players":[{"id":1001,"side":1,"outcome":1,"isAtt":1},{"id":1,"side":2,"templateId":"FLT_06"}]})",
+            battle));
+    };
+    const std::string first = words("5");
+    EXPECT_EQ(words("5"), first);
+    const std::string second = words("6");
+    EXPECT_NE(second, first);
+    EXPECT_EQ(words("6"), second);
+}
+
 TEST_F(BattleRewardsTest, OfTwoBattlesAreEachSeenWithTheirOwn) {
     Tell("lg,5,Ore,200,0");
     Show(R"({"id":1001,"outcome":1,"isAtt":1,"ships":[]})", "5");
