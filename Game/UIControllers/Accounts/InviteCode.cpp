@@ -1,6 +1,8 @@
 #include "Game/UIControllers/Accounts/InviteCode.h"
 #include "Game/Comms/AnalyticsService.h"
+#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Platform/Base/Json.h"
 
@@ -14,16 +16,19 @@ static void TellInvalid() {
         .Dismissable = true});
 }
 
-// Whoever has closed the dialog would wait for a reward.
-static void OnRedeemed(const FrameworkResponse& response, const FrameworkCallback& onAnswer) {
+// Whoever has closed the dialog would wait for a reward, or for the friend.
+static void OnRedeemed(
+    const FrameworkResponse& response, const FrameworkCallback& onAnswer, std::string_view friendId) {
+    const Ref<SocialFriendsController> friends = doors::RootView::Friends();
+    if (response.Successful && friends && !friendId.empty()) friends->RequstFriendshpByIdOnly(friendId);
     if (!onAnswer->IsCallbackTargetDisposed()) onAnswer->Process(response);
     else if (!response.Successful) TellInvalid();
 }
 
-void InviteCode::Redeem(std::string_view code, FrameworkCallback onAnswer) {
+void InviteCode::Redeem(std::string_view code, FrameworkCallback onAnswer, std::string_view friendId) {
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
         framework->PutInviteCode(
-            WriteJson({{"code", code}}), FrameworkCall::Make<&OnRedeemed>(nullptr, std::move(onAnswer)));
+            WriteJson({{"code", code}}), FrameworkCall::Make<&OnRedeemed>(nullptr, std::move(onAnswer), friendId));
     else onAnswer->Process(FrameworkResponse{});
 }
 

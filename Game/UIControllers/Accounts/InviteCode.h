@@ -5,7 +5,8 @@ namespace qd {
 
 // A friend's code, which both get something for. It counts once.
 namespace InviteCode {
-void Redeem(std::string_view code, FrameworkCallback onAnswer);  // at once refused when there is no connection
+// At once refused when there is no connection. The player also asks `friendId` to be friends, if that is known.
+void Redeem(std::string_view code, FrameworkCallback onAnswer, std::string_view friendId = {});
 void LogSubmitted(std::string_view code);
 }  // namespace InviteCode
 

@@ -2,7 +2,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
-#include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -66,7 +65,8 @@ void NameChangeDialogController::OnAcceptNameClick() {
     if (code.empty()) return mOwn->Take(m_Name->Name());
     if (!mAsking->Begin({}, Call::Make<&NameChangeDialogController::ResponseOnSilentCode>(this))) return;
     ShowCode(Code::HANDED_IN);
-    InviteCode::Redeem(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code));
+    InviteCode::Redeem(
+        code, FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code), mIdReference);
 }
 
 void NameChangeDialogController::OnLaterClick() {
@@ -120,8 +120,6 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
         return mAsking->End();
     }
     mAsking->End();
-    if (const Ref<SocialFriendsController> friends = doors::RootView::Friends(); friends && !mIdReference.empty())
-        friends->RequstFriendshpByIdOnly(mIdReference);
     InviteCode::LogSubmitted(code);
     m_Code->SetValue("");  // it counts once
     m_Invite->SetActive(false);
