@@ -252,6 +252,7 @@ void ModuleMarkers::ShowMarks() {
 
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
     const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
+    if (std::ranges::any_of(mKept, hasOne)) return;  // it works for two queues
     if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);
     const Template* content = (kind == BUSY ? mTimer : mPin).Get();
     auto* marker = content ? AddChild(*mLayer, *content).Get<ModuleMarker>() : nullptr;
