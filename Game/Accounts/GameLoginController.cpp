@@ -86,6 +86,7 @@ void GameLoginController::OnLoginComplete(const LoginData& data, LoginResult res
         return ShowLoginFailedDialog(isGameCenter ? GAME_CENTER_FAILED : LOGIN_FAILED);
     }
     SetPrimaryLoginType(data.SocialNetwork);
+    SaveLoginPreference();  // now, as the servers may ask for a new start before they know the player
     if (const auto callback = std::exchange(mCompletionCallback, nullptr)) callback->Process(data, result);
     doors::Hud::PauseLoadingTexts(false);
 }
@@ -152,7 +153,7 @@ void GameLoginController::OnLoginDialogCancelled() {
 void GameLoginController::OnLoginButtonClicked(AuthPlatform network) {
     log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network,
         ", warned: ", mAccountSwitchWarningShown);
-    Clear();
+    CloseWindow();
     SetLoginCancelled(false);  // who has asked for it reads how it went
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
     if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown)
@@ -181,9 +182,10 @@ void GameLoginController::OnPlayNowDialogLoaded(SceneObject* dialog) {
 std::string GameLoginController::PlayerPrefsAccountType() const { return Preferences::GetText(PREFS_KEY_ACCOUNT_TYPE); }
 
 void GameLoginController::SaveLoginPreference() const {
+    Preferences::Remove(PREFS_ACCOUNT_LOGOUT);
     if (mPrimaryLoginType == AuthPlatform::none || mPrimaryLoginType == AuthPlatform::no_auth)
-        return log.Warn("Cannot save account preference. Type not valid");
-    Preferences::SetText(PREFS_KEY_ACCOUNT_TYPE, AuthPlatforms::GetHumanReadableAuthPlatform(mPrimaryLoginType));
+        log.Warn("Cannot save account preference. Type not valid");
+    else Preferences::SetText(PREFS_KEY_ACCOUNT_TYPE, AuthPlatforms::GetHumanReadableAuthPlatform(mPrimaryLoginType));
     Preferences::Save();
 }
 
@@ -199,10 +201,8 @@ void GameLoginController::ClearFacebookPrefs() const {
     Preferences::Save();
 }
 
-void GameLoginController::Clear() {
+void GameLoginController::CloseWindow() {
     if (IsWindowOpen()) std::exchange(mLoginController, nullptr)->Close();
-    Preferences::Remove(PREFS_ACCOUNT_LOGOUT);
-    Preferences::Save();
 }
 
 void GameLoginController::LogoutFromAccount(By by) {

@@ -57,11 +57,11 @@ public:
     void SetLoginCancelled(bool value);  // then the next failure leads to the window without a message
 
     // What the next start begins with.
-    void SaveLoginPreference() const;
+    void SaveLoginPreference() const;  // the player has signed in
     void ClearLoginPreference() const;
     std::string PlayerPrefsAccountType() const;
     void ClearFacebookPrefs() const;
-    void Clear();  // the window, and the mark of a logout
+    void CloseWindow();
 
     // ---- For the login window ----
 

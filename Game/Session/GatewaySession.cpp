@@ -116,7 +116,7 @@ void GatewaySession::OnGatewayAuthenticationComplete(Text playerId, bool isNew) 
     mPlatformComms->SetPlayerId(playerId);
     if (isNew) mPlatformComms->CallInstallPixels(playerId);
     GameLoginController::Inst().SaveLoginPreference();
-    GameLoginController::Inst().Clear();
+    GameLoginController::Inst().CloseWindow();
     OnAuthenticated.Raise();
 }
 

@@ -9,17 +9,6 @@ DESCRIBE(LoginController)
 
 using proto::AuthPlatform;
 
-// The loading screen must not run out while the player thinks.
-void LoginController::OnCreated() {
-    LoginWindow::OnCreated();
-    doors::Hud::SetLoadingScreenTimeOut(false);
-}
-
-void LoginController::OnZelDestroy() {
-    doors::Hud::SetLoadingScreenTimeOut(true);
-    LoginWindow::OnZelDestroy();
-}
-
 void LoginController::Init() {
     log.Info("Init");
     const std::pair<SceneObject*, AuthPlatform> buttons[] = {{FacebookButton.Get(), AuthPlatform::fbg},

@@ -31,9 +31,6 @@ public:
     void OnGoogleLoginPressed() { SignIn(proto::AuthPlatform::gpl); }
     void OnAppleLoginPressed() { SignIn(proto::AuthPlatform::aso); }
     void OnSteamPressed() { SignIn(proto::AuthPlatform::stm); }
-protected:
-    void OnCreated() override;
-    void OnZelDestroy() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<LoginController>();
     void SignIn(proto::AuthPlatform platform);

@@ -26,6 +26,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
             "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},
+        {"WhoHasChosenAnotherAccountKeepsItThoughTheStartBeginsAnew",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; reads Give up base; tap Log out; wait 1;"
+            "tap yes; wait 2; unanswered sign-in; tap Facebook; wait 60.2; lacks No answer yet; unanswered nothing; live;"
+            "close; tap Avatar; wait 1; tap Account; wait 1; reads Log out; lacks Give up base"},
         {"AWordThatABattleInterruptsIsReadInIt",
             "near; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
             "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
