@@ -27,6 +27,7 @@
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
@@ -448,12 +449,14 @@ void Game::Logout() {
 }
 
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
-    if (IsWithinResumeTimeframe()) return ReloadGame("Lost connection while game was paused");
+    const bool isLinked = type == "alinkc";  // which the player has just done, on a provider's page
+    if (!isLinked && IsWithinResumeTimeframe()) return ReloadGame("Lost connection while game was paused");
     Disconnect(message, Call::Make<&SessionMessages::DisplayDisconnectionMessage>(mMessages.Get(), message, type));
 }
 
 void Game::DisposeConnections() {
     Patience::NoteSessionEnds();
+    AccountLink::NoteSessionEnds();
     mStart->Stop();
     ServerCheck::Cancel();
     ScriptManager::Inst().OnGameDisconnect();

@@ -75,10 +75,12 @@ static void Tell(std::string_view message, std::string_view title = "[/s.dialog_
 static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
 
 // Nobody knows which base is the player's now, so the session begins anew.
-void AccountLink::OnSilentLink() {
-    EndLink();
+void AccountLink::OnSilentLink() { doors::Session::ReloadGame("Nobody said whether the accounts are linked"); }
+
+void AccountLink::NoteSessionEnds() {
+    if (!sUnderWay) return;
+    sUnderWay->EndLink();
     doors::Session::CallAfterReload(Call::Make<&TellUnknownEnd>(nullptr));
-    doors::Session::ReloadGame("Nobody said whether the accounts are linked");
 }
 
 // Whoever waits for the dialog reads there what was wrong, others in a message.

@@ -25,6 +25,7 @@ public:
     // Signs the player out of the other provider again, unless they are linked. Waits for the answer to a link.
     void Dispose() override;
     static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }  // and its session goes on
+    static void NoteSessionEnds();  // the next one tells that nobody has said how the link ended
 
     void SignIn(AuthPlatform network);
     void Choose(Base kept);  // the player may still change their mind

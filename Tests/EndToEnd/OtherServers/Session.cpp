@@ -30,6 +30,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; reads Give up base; tap Log out; wait 1;"
             "tap yes; wait 2; unanswered sign-in; tap Facebook; wait 60.2; lacks No answer yet; unanswered nothing; live;"
             "close; tap Avatar; wait 1; tap Account; wait 1; reads Log out; lacks Give up base"},
+        {"ALinkThatIsLostWithTheConnectionIsToldOf",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link it; wait 1;"
+            "distance 3; tap Link it; wait 2; cut; distance 0; tap Connect again; live; reads has not said whether"},
         {"AWordThatABattleInterruptsIsReadInIt",
             "near; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
             "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
