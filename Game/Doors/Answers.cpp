@@ -1,4 +1,5 @@
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/OnTheWay.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -14,6 +15,10 @@ void OpenOnceThere(std::string id, Ref<Call> open) {
     if (!doors::RootView::IsBattleShown() && !doors::Hud::IsLoadingScreenActive()) return open->Process();
     doors::Visitors::Announce(
         {.Id = std::move(id), .What = Visit::Kind::RESULT, .Open = std::move(open), .IsAnswer = true});
+}
+
+bool IsPlayerOnTheWay() {
+    return doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive() || CommsEvents::IsDisconnecting();
 }
 
 namespace doors::Popups {
@@ -74,9 +79,7 @@ static void Wait(const Ref<Answered>& answer) {
 // Closed without an answer: by another view, which most dialogs don't outlive, or with its session.
 static void OnRead(std::string_view button, Ref<Answered> answer) {
     answer->IsOpen = false;
-    const bool isCarriedAway = doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive()
-        || CommsEvents::IsDisconnecting();
-    if (button.empty() && !answer->IsOver && isCarriedAway) return Wait(answer);
+    if (button.empty() && !answer->IsOver && IsPlayerOnTheWay()) return Wait(answer);
     answer->IsOver |= !button.empty();
     std::erase(sUnread, answer);
     if (const Ref<PopupCall> callback = answer->Message.Callback) callback->Process(button);

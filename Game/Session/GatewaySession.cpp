@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/OnTheWay.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -209,7 +210,7 @@ void GatewaySession::OpenBroadcast(size_t number) {
 
 // A view that opens closes all messages. Many servers greet with one, and it has come before the first view.
 void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
-    if (button.empty() && doors::Views::ChangeViewPending()) mUnreadBroadcasts.push_back(number);
+    if (button.empty() && IsPlayerOnTheWay()) mUnreadBroadcasts.push_back(number);
 }
 
 void GatewaySession::ShowUnreadBroadcasts() {

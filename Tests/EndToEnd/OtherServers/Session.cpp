@@ -26,6 +26,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
             "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},
+        {"AWordThatRaidersInterruptIsReadInTheDefence",
+            "bridge 3; close; broadcast We rest at ten; siege; wait 2; tap Defend base; battle; reads We rest at ten"},
         {"WhoHasChosenAnotherAccountKeepsItThoughTheStartBeginsAnew",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; reads Give up base; tap Log out; wait 1;"
             "tap yes; wait 2; unanswered sign-in; tap Facebook; wait 60.2; lacks No answer yet; unanswered nothing; live;"
