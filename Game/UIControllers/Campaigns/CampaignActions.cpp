@@ -15,7 +15,7 @@ namespace qd {
 
 DESCRIBE(CampaignActions)
 
-static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController& run) {
+static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController& run, const WhereAsked& asked) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> proxy = fleets && fleet ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
     const bool isSent = proxy
@@ -23,7 +23,7 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
             fmt::format("[/{}.battleAddress]", run.FullContextStr()),
             [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); },
             Call::Make<&ProxyFleet::NoteSentToCampaign>(proxy.Get(), false));
-    if (isSent) proxy->NoteSentToCampaign(true), run.NoteOrder();
+    if (isSent) proxy->NoteSentToCampaign(true), run.NoteOrder(asked);
     return isSent;
 }
 
@@ -31,7 +31,9 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
 class FirstFlight : public Disposable {
 public:
     FirstFlight(TLCEventController& campaign, std::string fleetId)
-        : mCampaign(&campaign), mFleetId(std::move(fleetId)) {}
+        : mCampaign(&campaign), mFleetId(std::move(fleetId)) {
+        mAsked.Note();
+    }
     bool IsFor(const TLCEventController& campaign) const { return mCampaign.Hold().Get() == &campaign; }
 
     void OnAnswered() {
@@ -39,13 +41,14 @@ public:
         const Ref<BaseController> base = doors::RootView::Base();
         if (!base || !campaign || campaign->IsDisposed()) return;
         const auto* fleet = base->FindObj<BaseFleetController>(mFleetId);
-        if (campaign->Run() && SendFleet(fleet, *campaign->Run())) CampaignActions::OnLaunched.Raise();
+        if (campaign->Run() && SendFleet(fleet, *campaign->Run(), mAsked)) CampaignActions::OnLaunched.Raise();
         base->NoteChange();
     }
 
 private:
     WeakRef<TLCEventController> mCampaign;
     const std::string mFleetId;
+    WhereAsked mAsked;
 };
 
 static WeakRef<FirstFlight> sFlight;  // the last one
@@ -71,7 +74,9 @@ void CampaignActions::Take(TLCEventController& campaign) {
 // A run that must begin first takes the fleet along.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
-        if (SendFleet(&fleet, *campaign.Run())) OnLaunched.Raise();
+        WhereAsked asked;
+        asked.Note();
+        if (SendFleet(&fleet, *campaign.Run(), asked)) OnLaunched.Raise();
     } else if (!IsWaiting(campaign)) {
         const auto flight = New<FirstFlight>(campaign, fleet.Id());
         const bool isSent = Patience::Order(

@@ -279,6 +279,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoClosesACampaignRightAfterItsLaunchSendsTheFleetAllTheSame",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
             "wait 1; key 27; wait 4; distance 0; battle"},
+        {"NobodyIsTakenOutOfALetterForACampaign",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; wait 10; reads Dear Pell; lacks Retreat"},
+        {"WhoSendsAFleetToACampaignFromTheListOfEventsIsLedToItsBattle",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap News/Activities; wait 1; tap Three dark bases; wait 2;"
+            "distance 1; tap Launch fleet; battle"},
         {"NobodyIsTakenOutOfAFightForACampaign",
             "near; bridge 6; fight FLT_07; battle; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},

@@ -59,12 +59,15 @@ void TLCRunthroughController::NoteBattle(Text address) {
 }
 
 // A far server says so late: whoever has gone to another fight isn't taken out of it. Nor is anybody taken from what
-// they read or write by their other device: the campaign's button leads there.
+// they read or write, by their other device or as they have gone on since the launch: the campaign's button leads
+// there.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
     doors::RootView::OnOrderAnswered.Raise();
-    if (!std::exchange(mIsOrderedHere, false) && UIManager::Inst().IsFullScreenDialogOpen()) return;
+    const std::optional<WhereAsked> ordered = std::exchange(mOrdered, std::nullopt);
+    const bool isWaitedFor = ordered && !ordered->HasPlayerGoneOn();
+    if (!isWaitedFor && UIManager::Inst().IsFullScreenDialogOpen()) return;
     mIsExpected = IsInFight();
     if (!mIsExpected) doors::Campaigns::JoinBattle(address);
 }

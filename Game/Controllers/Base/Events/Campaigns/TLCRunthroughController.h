@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/Events/Campaigns/ICustomCombatSupplier.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
+#include "Lib/Engine/UIManagement/WhereAsked.h"
 
 namespace qd {
 
@@ -20,7 +21,7 @@ public:
     bool TellsOf(Text battleId) const {  // by a dialog of its own, soon
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
-    void NoteOrder() { mIsOrderedHere = true; }  // a fleet is sent there, from this device
+    void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }  // a fleet is sent there, from this device
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
     Event<> OnTimeIsOver;
@@ -44,7 +45,7 @@ private:
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false;
     std::string mBattleId;  // of the last one
-    bool mIsOrderedHere = false;
+    std::optional<WhereAsked> mOrdered;
     bool mIsExpected = false;  // in its battle, once another fight is over for the player
     int mPendingTargetIndex = -1;
 };
