@@ -23,7 +23,9 @@ static void Finish(ModuleController& module) {
 }
 
 // There may be nothing to collect, and then nothing changes. Meanwhile the mine can be moved.
-static void AwaitReceipt() { (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(""); }
+static void AwaitReceipt(std::string_view target = "") {
+    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(target);
+}
 
 static void Bank(ModuleController& mine) {
     doors::RootView::BaseComms()->Bank(mine.Id());
@@ -36,8 +38,9 @@ static void BankAll(ModuleController& mine) {
 }
 
 static void AskForHelp(ModuleController& module) {
+    if (Patience::IsAnyUnderWay(module.Id())) return;  // a second request would be refused
     doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag());
-    AwaitReceipt();
+    AwaitReceipt(module.Id());
 }
 
 static std::string WhyNotBank(const ModuleController& mine) {

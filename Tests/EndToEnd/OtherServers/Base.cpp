@@ -326,6 +326,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Workshop;"
             "reads A repair takes; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
             "reads Being repaired"},
+        {"NobodyIsAskedForHelpWithARepairThatHasntBegun",
+            "bridge 3; member 11; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; building 30; wait 1;"
+            "reads Repair; lacks Ask for help; button Repair; wait 1; building 34; reads Ask for help"},
+        {"HelpIsAskedForOnceHoweverFarTheServerIs",
+            "bridge 3; member 11; close; building 34; button Upgrade; wait 1; tap First; wait 2; close; distance 3; building 34;"
+            "wait 1; tap Ask for help; wait 2; tap Ask for help; wait 6; lacks Too late; lacks Ask for help"},
         {"AShipFactoryThatNobodyRepairsYetCanBeMendedAtOnce",
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Ships;"
             "reads Damaged; lacks Repairs; tap Timer/SpeedUp; wait 1; tap Confirm; reads Build ship; lacks Too late"},
