@@ -36,10 +36,13 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     std::ranges::rotate(m_Lines, m_Lines.begin() + 1);
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
     Label& line = *m_Lines.back();
-    const bool hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
+    const bool isBattle = message.MessageType == ChatMessageType::BattleReplay,  // its text says who has fought
+        hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
     const bool isPrivate = message.Has(ChatMessageAttribute::Private);
     const std::string toYou = isPrivate ? Context::Root().Process("[/s.chat_to_you]") + " " : "";
-    line.SetText((hasName ? ColouredName(message.Player, channel) + " " + toYou : "") + Apart(BodyWithPlace(message)));
+    std::string speaker = hasName ? ColouredName(message.Player, channel) + " " + toYou : "";
+    if (isBattle) speaker = Context::Root().Process("[/s.chat_shared_replay]") + " ";
+    line.SetText(speaker + Apart(BodyWithPlace(message)));
     line.Object().SetActive(true);
     mLeft.back() = m_FloatingRowFadeTime;
     UpdateFloatingRowPositions();

@@ -273,7 +273,8 @@ void ChatTray::OnTextSubmit() {
 void ChatTray::AppendToInputBox(std::string_view text) {
     const std::string& now = m_Input->GetValue();
     if (now != mMessageWithEdit || now.empty()) mMessageBeforeEdit = now;
-    m_Input->SetValue(mMessageBeforeEdit + std::string(text));
+    const bool isApart = mMessageBeforeEdit.empty() || mMessageBeforeEdit.ends_with(' ');
+    m_Input->SetValue(mMessageBeforeEdit + (isApart ? "" : " ") + std::string(text));
     mMessageWithEdit = m_Input->GetValue();
     OpenCloseChatTray(true);
 }

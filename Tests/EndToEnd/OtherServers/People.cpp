@@ -336,6 +336,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"APlaceInTheChatTakesNobodyOutOfAFight",
             "near; bridge 3; close; fight BASE_2; battle; endure; say Sector Hi; wait 1;"
             "chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; wait 1; follow Pin; wait 1; tap Stay; reads Retreat"},
+        {"ABattleThatSomebodySharesIsAnnouncedAsOne",
+            "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@{\"r\":\"a-1\",\"p\":[\"Thornback pack\"]};"
+            "reads A battle to watch: Ilse Varga against Thornback pack"},
         {"APlaceInPassingHasItsName",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
         {"AnInvitationOfNobodyCanBeDeclined",
