@@ -86,7 +86,7 @@ TEST_F(TimedEncounterTest, TheBaseLeadsToTheEncounterThatRuns) {
 }
 
 TEST_F(TimedEncounterTest, FleetsOfAnEventInheritADefinition) {
-    Define("Raider", {{"tag", "FleetTemplate"}, {"rank", 3}});
+    Define("Raider", {{"tag", "FleetTemplate"}, {"rank", 3}, {"generalLoot", "Patrol"}});
     Define("Ore", {{"tag", "Resource"}}), Define("Box", {{"tag", "MysteryBox"}});
     Begin("7");
     Tell("v,7,fpp,Chief,Raider,Armour,0,100"), Tell("v,7,fpp,Chief,Raider,,,50");
@@ -96,6 +96,8 @@ TEST_F(TimedEncounterTest, FleetsOfAnEventInheritADefinition) {
     Tell("v,7,flpp,Chief,Ore:1.5,10;Box:0:1:3");
     EXPECT_EQ(Shown("[objects.Chief.generalLootRedirect.Ore.highlighted] [objects.Chief.lootRedirect.items.0.tier]"),
         "1.5 1");
+    Tell("v,7,flpp,Chief,,");
+    EXPECT_EQ(Shown("[objects.Chief.generalLoot]"), "Patrol") << "without loot of its own it has that of its kind";
     Context::Root().SetItem("fleetThemes.Thorns.nameContext", "Thornbacks");
     Tell("v,7,ftm,Chief,,Thorns");
     EXPECT_EQ(Context::Root().GetValueOrElse("objects.Chief.name", ""), "Thornbacks") << "as maps call it";

@@ -114,6 +114,10 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return;
+    if (allLoot.empty() && tieredLoot.empty()) {  // it has what the fleet has from which it inherits
+        for (const char* key : {"generalLoot", "generalLootRedirect", "loot", "lootRedirect"}) fleet->ClearData(key);
+        return;
+    }
     const auto tiered = Split(tieredLoot, ';');
     const std::vector<TieredItem> items = ReadTieredItems(std::span(tiered).subspan(1));
     int leastProgress = 0;
