@@ -11,10 +11,10 @@ static constexpr struct Note {
 } NOTES[] = {
     {"1797328800", "A place to build", "Your own workshop",
         "Scrap isn't waste any more. Build a workshop in your base, and it turns what your fleets bring home into parts, kits and boxes.\n\n"
-        "What it can make grows with its level. Look for recipes in the boxes that missions bring.",
+        "The boxes that missions bring hold parts for it as well.",
         "MOD_REB_WOR_01", "workshop"},
     {"1797674400", "New hulls", "The Trident takes to the stars",
-        "A destroyer for captains who like to be close. It has room for four heavy weapons and armour that forgives a mistake.\n\n"
+        "A destroyer for captains who like to be close. It has room for a heavy gun, two light ones and a special part.\n\n"
         "Find the pieces of its blueprint, or get the missing ones for coins, then order it in your ship factory.",
         "HUL_REB_DES_MET_01", "shipyard"},
     {"1798020000", "Captains wanted", "Fleets with a face",
