@@ -245,7 +245,8 @@ static double RaidCountdown(Base& base) {
     constexpr std::pair<std::string_view, double> ANTENNAS[] = {{"MOD_REB_ANT_01", 20}, {"MOD_REB_ANT_02", 40}};
     double seconds = 20;
     for (const auto& [type, sooner] : ANTENNAS)
-        if (const BaseObject* antenna = base.Find(type); antenna && !antenna->IsToPlace) seconds += sooner;
+        if (const BaseObject* antenna = base.Find(type); antenna && !antenna->IsToPlace && antenna->Work.Tag != "build")
+            seconds += sooner;
     return seconds;
 }
 

@@ -58,12 +58,13 @@ public:
         mIsShowing = true;
         if (m_SettingSwitch && settings.TryGetSetting(m_Key, isOn)) m_SettingSwitch->Set(isOn != m_IsInverted);
         if (m_Slider && settings.TryGetSetting(m_Key, value)) m_Slider->SetValue(value);
-        if (m_ValueLabel) m_ValueLabel->SetText(fmt::format("{:.0f}%", value * 100));
         mIsShowing = false;
+        ShowPercentage();
     }
 protected:
     void OnCreated() override {
         if (m_Slider) m_Slider->OnDragFinished.Add<&PlayerSettingsButton::ResponseOnSlider>(this);
+        if (m_Slider) m_Slider->OnValueChanged.Add<&PlayerSettingsButton::ShowPercentage>(this);
         if (m_Key.empty()) return;
         if (m_SettingSwitch)
             m_SettingSwitch->Init(m_SettingSwitch->m_Label ? std::string(m_SettingSwitch->m_Label->SourceText) : "",
@@ -90,6 +91,10 @@ private:
         about->Set("show_warning", button.State());
         about->Set("uielement", Object().Path());
         AnalyticsService::Inst().LogUI("enable_coin_spend_warning", about);
+    }
+
+    void ShowPercentage() {
+        if (m_ValueLabel) m_ValueLabel->SetText(fmt::format("{:.0f}%", m_Slider->GetValue() * 100));
     }
 
     void ResponseOnSlider() {
