@@ -44,8 +44,10 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
     if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 
+// That the key is lost weighs more than a reminder, which would take its place.
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
-    if (!sAskedAfter.contains(what))
+    const bool isWarned = what == After::LOST_KEY || !Secrets::AreLost() || sAskedAfter.contains(After::LOST_KEY);
+    if (!sAskedAfter.contains(what) && isWarned)
         Visitors::Announce({.Id = "account",
             .What = what == After::LOST_KEY ? Visitors::Kind::NEWS : Visitors::Kind::QUESTION,
             .Open = Call::Make<&GuestUpgradePrompt::Ask>(nullptr, what)});
