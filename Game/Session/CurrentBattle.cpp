@@ -93,6 +93,7 @@ void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     CombatInitParams joined = mCombatInitParams;
     joined.BattleId = there->BattleServerID();
     joined.IsSpectator = false;
+    (void)FromText(fleet.Id(), joined.FleetId);  // for its name
     RequestCombatView(joined);
 }
 
