@@ -223,6 +223,8 @@ TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
         EXPECT_STREQ(battle.Give(1, 2, {.Does = last}, 1), nullptr);
         EXPECT_FALSE(battle.Find(2)->Primary) << "its guns follow the last order";
     }
+    EXPECT_STREQ(battle.Give(1, 2, {.Does = What::NONE}), nullptr);
+    EXPECT_FALSE(battle.Find(2)->Target) << "and have none after a stop";
     while (!battle.HasEnded()) battle.Step();
     EXPECT_STREQ(battle.Give(1, 2, {.Does = What::TURN}), GONE) << "too late";
 }
