@@ -188,14 +188,14 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     const auto twice = [&](const Vector2& place) { mGame.Tap(PixelOf(place)), mGame.Tap(PixelOf(place)); };
     const auto drag = [&](const Vector2& from, const Vector2& to) { mGame.Drag(PixelOf(from), PixelOf(to)); };
     const auto hold = [&](const Vector2& from, const Vector2& to) { Hold(PixelOf(from), PixelOf(to), 1); };
-    const auto loop = [&](bool isAfterTap) {
-        const Vector2 start = FreePlace();
+    const auto loop = [&](bool isAfterTap, const Vector2& start) {
         if (isAfterTap) tap(start);
         Input::Shared().PressFinger(1, PixelOf(start));
         mGame.Wait(isAfterTap ? 0.2 : 1);  // seconds
         DrawAroundAll(start);
     };
     const auto beside = [](const Ship& ship, float way) { return ship.Pos() + Vector2(0, way); };
+    const auto nearly = [](const Ship& ship) { return ship.Pos() + Vector2(ship.Length() / 2 + 20, 0); };
 
     const struct {
         Scheme Id;
@@ -205,20 +205,26 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
         size_t Chosen;
     } gestures[] = {
         // clang-format off
+        {Scheme::Mobile_Hyrbid, "a loop from beside a ship", [&] { loop(true, nearly(first)); }, {}, 3},
+        {Scheme::Mobile_Hyrbid, "drawn at once", [&] { tap(nearly(first)), Input::Shared().PressFinger(1, PixelOf(nearly(first))), DrawAroundAll(nearly(first)); }, {}, 3},
+        {Scheme::Mobile_Hyrbid, "a loop from an enemy", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, enemy.Pos()); }, {}, 3},
+        {Scheme::Mobile_Drag, "a loop from beside a ship", [&] { loop(true, nearly(first)); }, {}, 3},
+        {Scheme::Mobile_Tap, "a loop from beside a ship", [&] { loop(false, nearly(first)); }, {}, 3},
         {Scheme::Mobile_Tap, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},
         {Scheme::Mobile_Tap, "a place", [&] { tap(FreePlace()); }, {one + flies}, 1},
         {Scheme::Mobile_Tap, "an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
         {Scheme::Mobile_Tap, "twice: it goes on", [&] { twice(enemy.Pos()); }, {}, 1},
         {Scheme::Mobile_Tap, "it turns", [&] { drag(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
         {Scheme::Mobile_Tap, "another one is chosen", [&] { tap(second.Pos()); }, {}, 1},
-        {Scheme::Mobile_Tap, "a loop", [&] { loop(false); }, {}, 3},
+        {Scheme::Mobile_Tap, "a loop", [&] { loop(false, FreePlace()); }, {}, 3},
         {Scheme::Mobile_Drag, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},
         {Scheme::Mobile_Drag, "a place is no order", [&] { tap(FreePlace()); }, {}, 1},
         {Scheme::Mobile_Drag, "to a place", [&] { drag(second.Pos(), FreePlace()); }, {other + flies}, 1},
         {Scheme::Mobile_Drag, "to an enemy", [&] { drag(first.Pos(), enemy.Pos()); }, {one + attacks}, 1},
         {Scheme::Mobile_Drag, "an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
         {Scheme::Mobile_Drag, "held, it turns", [&] { hold(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
-        {Scheme::Mobile_Drag, "a loop", [&] { loop(true); }, {}, 3},
+        {Scheme::Mobile_Drag, "an enemy, twice at once", [&] { tap(first.Pos()), mGame.Wait(1), twice(enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Drag, "a loop", [&] { loop(true, FreePlace()); }, {}, 3},
         // clang-format on
     };
     for (const auto& gesture : gestures) {
@@ -312,6 +318,14 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     const std::string order = "attack={target=" + ToText((*bridge)->ServerIndex()) + "}";
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has(order); }, 5)) << order;
 
+    // A loop may begin there.
+    const Vector2 place(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0}));
+    game.Tap(place);
+    Input::Shared().PressFinger(1, place), game.Wait(0.2);
+    Input::Shared().MoveFinger(1, place + Vector2(60, 0)), game.RunFrames(2);
+    EXPECT_TRUE(InputManager::Inst().LockedEvent());
+    Input::Shared().ReleaseFinger(1, place + Vector2(60, 0)), game.RunFrames(2);
+
     // Its bars show what is left of a shield while the building itself is still whole.
     const auto other = std::ranges::find_if(
         modules, [&](const auto& module) { return module != *bridge && module->Vitals.Health() >= 1; });
@@ -348,9 +362,9 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
     std::vector<const Ship*> inside;
     for (const Ship* ship : mOwn)
         if (distance(ship->Pos(), middle) < radius * 0.95f) inside.push_back(ship);
+    mGame.Tap(at(0));
     Input::Shared().PressFinger(1, at(0));
-    mGame.RunFrames(1);
-    EXPECT_TRUE(CombatView::Current()->OnEmptySpaceAction(ACTION_TYPE::LassoSelectStart));
+    mGame.Wait(0.2);
     for (int step = 1; step < 15; ++step) Input::Shared().MoveFinger(1, at(step)), mGame.RunFrames(1);
     Input::Shared().ReleaseFinger(1, at(15));
     EXPECT_TRUE(mGame.RunUntil([&] { return View().Orders().SelectedShips().size() == inside.size(); }, 3))

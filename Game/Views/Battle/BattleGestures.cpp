@@ -10,6 +10,8 @@
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Input/Input.h"
 
@@ -71,11 +73,6 @@ void BattleGestures::ShowTouch() const {
     if (InputManager::Inst().IsTouchInput()) mView.Orders().OnTouched.Raise(PointerPlace());
 }
 
-// The second tap on somebody is for them, and has only just come down. On free space it may begin a loop.
-static bool IsSecondTapComing(ACTION_TYPE action) {
-    return action == ACTION_TYPE::LassoSelectStart && InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown);
-}
-
 bool BattleGestures::OnShipAction(Ship& ship, ACTION_TYPE action) {
     if (!ship.ShipController() || ship.IsDead() || !CanOrder()) return false;
     if (ship.ShipController()->Owner.IsPlayerOwnShip)
@@ -87,12 +84,11 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
-    if (isTap && IsSecondTapComing(action)) return true;
-    if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE), true;
+    if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE);
     // one that only trembles may be about to tap or to zoom
     const bool isHeld = InputManager::Inst().HasKey(INPUT_TYPE::TouchLongHold);
     if ((action == DragRotateStart || action == DragRotateStartSecondary) && (isHeld || !isTap))
-        return BeginShipDrag(ship, Drag::TURN), true;
+        return BeginShipDrag(ship, Drag::TURN);
     if (!isTap) return false;
     if (action == SelectShipAdd) orders.SelectShip(ship, true);
     else if (action == SelectShipIndividual) orders.SelectOnlyThisShip(ship);
@@ -111,7 +107,6 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
     if (!CanOrder() || !controller || controller->IsFriendlySide() || InputManager::Inst().HasBeenDragged()
         || (building && !building->IsTarget()))  // over ruins and fields ships fly
         return false;
-    if (IsSecondTapComing(action)) return true;
     const bool isSwapped = InputManager::Inst().IsTouchInput()
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
     const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
@@ -129,21 +124,22 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     BattleOrders& orders = mView.Orders();
     if (mDrag != Drag::NONE) {
         if (action == Zoom && YieldToZoom()) return false;
-        if (InputManager::Inst().IsReleaseAction()) Finish();
-        return true;
+        if (!InputManager::Inst().IsReleaseAction()) return true;
+        const bool isTap = IsTapOnSomebody();
+        Finish();
+        return !isTap;  // it is theirs now
     }
     const BattleRules& rules = orders.Rules;
     if (!CanOrder() || !rules.TakesEmptySpace) return false;
     const bool isSelection = action == LassoSelectStart || action == LassoSelectStartSecondary
         || action == DragRectSelectionStart;
-    if (isSelection && !rules.CanDragSelect) return false;
+    if (isSelection && (!rules.CanDragSelect || InputManager::Inst().IsReleaseAction())) return false;
     if (orders.OnGroupAction(action)) return true;
     if (action == SelectAll) return orders.SelectAllShips(), true;
     if (action == CancelAction && !orders.SelectedShips().empty()) return orders.CancelActionsOnSelectedShips(), true;
     if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
     if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
-    const Vector2 pressed = mView.ScreenToGamePos(InputManager::Inst().AbsoluteDownPosition(), mView.GameCamera());
-    if (Ship* ship = ShipGoingTo(pressed); ship && OnGoalAction(*ship, action)) return true;
+    if (Ship* ship = ShipGoingTo(PressedPlace()); ship && OnGoalAction(*ship, action)) return true;
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation)
         return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace())
@@ -154,6 +150,14 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action == OpenSpaceStrafeSelectedShipsToPosition)
         return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
     return false;
+}
+
+// With its second tap a finger begins a loop, wherever it is: most begin so near a ship that they would mean that one.
+// Whoever has drawn nothing has tapped.
+bool BattleGestures::IsTapOnSomebody() const {
+    const InputManager& input = InputManager::Inst();
+    return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress)
+        && EntityManager::Inst().CurrentMode()->InputDownTarget();
 }
 
 // A thumb may rest before the other finger comes. The rest of its press stays the camera's.
@@ -180,8 +184,7 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
 bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
     constexpr float SAME_TAP = 0.6f;  // seconds after the order
-    if (InputManager::Inst().HasBeenDragged())
-        return action == ActivateCombatNode && (BeginShipDrag(ship, Drag::MOVE), true);
+    if (InputManager::Inst().HasBeenDragged()) return action == ActivateCombatNode && BeginShipDrag(ship, Drag::MOVE);
     const bool isTap = action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition
         || action == Toggle;
     if (!isTap) return false;
@@ -193,6 +196,10 @@ bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
 
 Vector2 BattleGestures::PointerPlace() const {
     return mView.ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), mView.GameCamera());
+}
+
+Vector2 BattleGestures::PressedPlace() const {
+    return mView.ScreenToGamePos(InputManager::Inst().AbsoluteDownPosition(), mView.GameCamera());
 }
 
 ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
@@ -209,19 +216,21 @@ ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
 
 // ---- Drags ----
 
-void BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
-    if (drag == Drag::MOVE && !mView.Orders().Rules.CanDragShips) return;
+bool BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
+    if (drag == Drag::MOVE && InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown)) return false;
+    if (drag == Drag::MOVE && !mView.Orders().Rules.CanDragShips) return true;
     if (!mView.Orders().IsShipSelected(ship)) mView.Orders().SelectOnlyThisShip(ship);
     else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // the primary one now
     Begin(drag);
     mDragged = &ship;
     if (drag == Drag::TURN) mView.Orders().OnShipHeld.Raise(ship, true);
+    return true;
 }
 
 void BattleGestures::Begin(Drag drag) {
     End();
     mDrag = drag;
-    mStart = PointerPlace();
+    mStart = PressedPlace();
     mLock = InputManager::Inst().LockCurrent();
     ShowTouch();
     if (drag == Drag::LASSO) {

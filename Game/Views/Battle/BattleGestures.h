@@ -44,11 +44,12 @@ private:
     bool CanOrder() const;
     void ShowTouch() const;
     bool OnOwnShipAction(Ship& ship, ACTION_TYPE action);
-    void BeginShipDrag(Ship& ship, Drag drag);
+    bool BeginShipDrag(Ship& ship, Drag drag);  // false: the finger begins a loop
     void Begin(Drag drag);
     void Follow(float dt);
     void Finish();  // with an order
     bool YieldToZoom();
+    bool IsTapOnSomebody() const;
     void End();  // without
     void ShowArrow(const Vector2& from, const Vector2& to, const Color32& color, float dt);
     void ShowRectangle(float dt);
@@ -57,6 +58,7 @@ private:
     Ship* ShipGoingTo(const Vector2& place) const;
     bool OnGoalAction(Ship& ship, ACTION_TYPE action);
     Vector2 PointerPlace() const;
+    Vector2 PressedPlace() const;  // where the pointer went down
     ControlledEntity* EnemyAt(const Vector2& place) const;
 
     CombatView& mView;
