@@ -109,6 +109,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
         case FS_BEFORE:
             if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
             return Launch(state, gang);
+        case FS_FIRE:  // some servers tell no pauses between its shots
         case FS_BURST_DELAY: return ShowLosses(state, gang);
         case FS_AFTER:
         case FS_LANDING:  // they fly to their slot and are gone there
@@ -124,7 +125,6 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
             mIsLanding = false;
             if (std::exchange(mIsAway, false)) PlayFlight("squadronreturn");
             return;
-        case FS_FIRE:
         case FS_CANCEL: return;
     }
 }

@@ -264,6 +264,8 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     for (FxGang::Member& member : gang->Members()) member.Target = member.Position + Vector3(100, 0, 0);
     play(FS_FIRE, 1);
     EXPECT_GT(FxManager::Inst().GetNumObjects(), before);
+    state.Health = 0.6f;
+    EXPECT_EQ(play(FS_FIRE, 1), 4) << "who is shot down doesn't fight on";
     state.Attacked.reset();
     state.Health = 0.5f;
     EXPECT_EQ(play(FS_BURST_DELAY, 1), 3);
