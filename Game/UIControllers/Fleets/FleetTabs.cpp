@@ -253,13 +253,14 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen()
         ? fleets->GetFleetFromIndex(index)
         : nullptr;
-    if (!fleet || mFleetSelectionDisabled
-        || !(MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy()))
-        return true;
+    const auto isSeen = [&](const WeakRef<FleetTabController>& tab) {
+        return tab && tab->Object().IsActiveInHierarchy() && tab->FleetId() == fleet->Id();
+    };
+    // those without ships have none
+    if (!fleet || mFleetSelectionDisabled || std::ranges::none_of(mFleetTabs, isSeen)) return true;
     OnFleetTabPressed(fleet->Id());
     for (const auto& tab : mFleetTabs)  // a lesson may wait for it
-        if (tab && tab->Object().IsActiveInHierarchy() && tab->FleetId() == fleet->Id())
-            Button::ReportClick(tab->Object());
+        if (isSeen(tab)) Button::ReportClick(tab->Object());
     return true;
 }
 
