@@ -184,8 +184,10 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
             }
         } else {
             RemoveKeyFromList(event.Key);
-            AddKeyToList(InputCode::OneOffUp(event.Key));
-            if (held != mHeldKeys.end()) mHeldKeys.erase(held);
+            if (held != mHeldKeys.end()) {  // else its press was for a text or the system
+                AddKeyToList(InputCode::OneOffUp(event.Key));
+                mHeldKeys.erase(held);
+            }
         }
         mInputChanged = true;
     }

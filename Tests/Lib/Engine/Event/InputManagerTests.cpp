@@ -405,6 +405,14 @@ TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
         Hand.LoseFocus();
         Frames(60);
     }
+    for (const bool isForSystem : {false, true}) {
+        Hand.AddKeyEvent({.Key = 'q', .HasCommand = isForSystem});
+        Frames(2);
+        TakeTold();
+        Hand.AddKeyEvent({.IsDown = false, .Key = 'q'});
+        Frames(2);
+        EXPECT_EQ(TakeTold(), isForSystem ? "" : "SelectContextButton1Up ");
+    }
 }
 
 TEST_F(InputManagerTest, TellsHintsByTheirTextAndWhenThePlayerWasThere) {
