@@ -15,6 +15,7 @@
 #include "Platform/Base/Random.h"
 #include "Platform/Widgets/Widget.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
 #include "Tests/Support/InterfaceStage.h"
 
@@ -242,6 +243,7 @@ TEST(BattleEvents, AreSeenByWhoComesLater) {
 TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps steps(game);
     ToldBattle battle{game};
     battle.HasShields = false;
     battle.TellWhole(1, 1, [](int id) { return Vector2(id * 200, 0); });
@@ -264,6 +266,9 @@ TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     EXPECT_GT(without, 0);
     EXPECT_NEAR(heightOfIcon(0), without, 0.5f);
     EXPECT_GT(std::abs(heightOfIcon(1) - without), 2);
+    steps.TakeHeard();
+    heightOfIcon(0);
+    EXPECT_NE(steps.TakeHeard().find("shielddestroyed"), std::string::npos);
 }
 
 // Who flies where the enemy wants takes no order to move; the others go where the player points.

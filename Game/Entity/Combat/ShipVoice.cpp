@@ -40,7 +40,8 @@ void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForVie
         mHasMoved = true;
         mTurns = 0;
     }
-    if (message == ShieldDestroyed && ship.Vitals.CurrentShieldType() != ShieldState::Shield) return;
+    const ShieldState shield = ship.Vitals.CurrentShieldType();  // none: its kind is untold
+    if (message == ShieldDestroyed && shield != ShieldState::Shield && shield != ShieldState::None) return;
     for (const auto& [what, bank] : SOUNDS)
         if (message == what) AudioEngine::PlayBank(bank, &ship, {place, 0});
     if (message == ShieldDestroyed) Say(ship, "voshielddestroyed", place);
