@@ -143,7 +143,7 @@ TEST_F(TableSortTest, RecipesAndTargets) {
         "d": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 5}},
         "e": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 1}}}},
       "factions": {"one": {"overrideId": 7, "type": "Umbra", "name": "The Umbra", "icon": "u"}, "two": {"overrideId": 8, "type": "IVRA", "name": "IVRA"}}, "things": {"gun": {"type": {"invCategoryData": {"name": "Guns", "image": "g"}}}, "box": {"type": {"invCategoryData": {"name": "Boxes"}}}},
-      "lootTables": {"one": {"gun": {"type": {"invCategoryData": {"name": "Guns"}}}}, "two": {"max": 2, "items": [{"type": {"invCategoryData": {"name": "Guns"}}}, {"type": {"invCategoryData": {"name": "Boxes"}}}, {"type": {"invCategoryData": {"name": "Guns"}}}]}},
+      "lootTables": {"one": {"max": 2, "gun": {"type": {"invCategoryData": {"name": "Guns"}}}}, "two": {"max": 2, "items": [{"type": {"invCategoryData": {"name": "Guns"}}}, {"type": {"invCategoryData": {"name": "Boxes"}}}, {"type": {"invCategoryData": {"name": "Guns"}}}]}},
       "targets": {"x": {"playerIdOverride": 7, "loot": "one"}, "y": {"playerIdOverride": 8, "generalLoot": "two"}, "z": {"loot": "gone"}}})");
     std::vector<std::string> recipes{"/recipes.a", "/recipes.b", "/recipes.c", "/recipes.d", "/recipes.e"};
     std::vector<ListedThing> sorted = ListedThing::At(recipes);

@@ -74,15 +74,8 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
     const std::string loot = TextAt(target, "loot"), name = loot.empty() ? TextAt(target, "generalLoot") : loot;
     const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
     if (!table) return categories;
-    if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) {
-        for (std::string_view key : items->Keys()) add(items->Exists(key));
-    } else {
-        // It has one item, which may be followed by other keys.
-        for (std::string_view key : table->Keys()) {
-            add(table->Exists(key));
-            break;
-        }
-    }
+    if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) table = items;
+    for (std::string_view key : table->Keys()) add(table->Exists(key));  // some servers name each item
     return categories;
 }
 
