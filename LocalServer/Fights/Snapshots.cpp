@@ -301,6 +301,7 @@ void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, 
     state.targetIsShip = !shot.Target->IsBuilding(),
     state.shipVsShip = !shot.Target->IsBuilding() && !shot.By->IsBuilding();
     if (shot.From->Blast > 0) state.modaoesize = shot.From->Blast;
+    state.state = comms::ProjectileState::ExplosionState::NONE;  // it flies, and is heard
 }
 
 void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {

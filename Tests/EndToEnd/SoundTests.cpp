@@ -1,4 +1,5 @@
 // What is heard in the running client.
+#include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -75,6 +76,24 @@ TEST(Sound, AWreckBurnsOutWithABang) {
     steps.Play(
         "near; bridge 4; close; launch 60; go 101; wait 2; object Scout; wait 1; tap Attack; battle; win; leave");
     EXPECT_TRUE(game.RunUntil([] { return Hears("shipexplosion"); }, 12)) << steps.TakeHeard();
+}
+
+TEST(Sound, ShotsAreHeardOnTheirWay) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play("fight FLT_02; battle; endure; wait 15");
+    const std::string heard = steps.TakeHeard();
+    for (const char* sound : {"weaponfire", "weaponfly", "weaponhit"})
+        EXPECT_NE(heard.find(sound), heard.npos) << heard;
+}
+
+TEST(Sound, WhoeverKeepsTheNextStallGreetsAtOnce) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play("bridge 3; wait 1; close; link launch=itemmarket&category=scrap");
+    ASSERT_TRUE(game.RunUntil([] { return Hears("vohadrin"); }));
+    OpenDialog<ItemMarketInitData>("time");
+    EXPECT_TRUE(game.RunUntil([] { return Hears("vosybil"); }, 3)) << steps.TakeHeard();
 }
 
 // Else the fight that never was would be heard for the rest of the session.

@@ -135,7 +135,10 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 }
 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
+    const std::string greeting = ThemeWord("openVoiceSfx");
     mCurrentCategory = category;
+    // another one keeps this stall
+    if (ThemeWord("openVoiceSfx") != greeting) CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     mIsOffered = IsEnabled(category);
     m_Head->ShowPage(StorePages::TabOfCategory(category));
     m_Keeper->SetPath("/" + mMarketController->FullContextStr() + ".cat." + category + ".themePath");

@@ -39,8 +39,8 @@ public:
     void Play(std::string_view bank);
     void Play(const Ref<SoundInitParams>& request);
     bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }  // or loading
-    void FadeOutCurrentVoice() {
-        if (mVoice) mVoice->FadeOut();
+    void FadeOutCurrentVoice() {                                         // the next one may begin at once
+        if (const Ref<SoundInitParams> voice = std::exchange(mVoice, nullptr)) voice->FadeOut();
     }
     void Dispose() override;
 

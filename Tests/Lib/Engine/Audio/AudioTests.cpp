@@ -237,8 +237,9 @@ TEST(Audio, OneLineASpeaker) {
     EXPECT_TRUE(character.IsVoicePlaying());
     character.Play("vomove");  // not now, and not later
     character.FadeOutCurrentVoice();
+    EXPECT_FALSE(character.IsVoicePlaying()) << "the next one needn't wait";
     stage.Run(0.3);
-    EXPECT_FALSE(character.IsVoicePlaying());
+    EXPECT_EQ(AudioStage::Heard().find("vomove"), std::string::npos);
 }
 
 }  // namespace qd
