@@ -188,8 +188,8 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     const auto twice = [&](const Vector2& place) { mGame.Tap(PixelOf(place)), mGame.Tap(PixelOf(place)); };
     const auto drag = [&](const Vector2& from, const Vector2& to) { mGame.Drag(PixelOf(from), PixelOf(to)); };
     const auto hold = [&](const Vector2& from, const Vector2& to) { Hold(PixelOf(from), PixelOf(to), 1); };
-    const auto loop = [&](bool isAfterTap, const Vector2& start) {
-        if (isAfterTap) tap(start);
+    const auto loop = [&](bool isAfterTap, const Vector2& start, int framesBetween = 0) {
+        if (isAfterTap) tap(start), mGame.RunFrames(framesBetween);
         Input::Shared().PressFinger(1, PixelOf(start));
         mGame.Wait(isAfterTap ? 0.2 : 1);  // seconds
         DrawAroundAll(start);
@@ -208,6 +208,7 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
         {Scheme::Mobile_Hyrbid, "a loop from beside a ship", [&] { loop(true, nearly(first)); }, {}, 3},
         {Scheme::Mobile_Hyrbid, "drawn at once", [&] { tap(nearly(first)), Input::Shared().PressFinger(1, PixelOf(nearly(first))), DrawAroundAll(nearly(first)); }, {}, 3},
         {Scheme::Mobile_Hyrbid, "a loop from an enemy", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, enemy.Pos()); }, {}, 3},
+        {Scheme::Mobile_Hyrbid, "after a tap that was an order", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); }, {one + flies, one + ", cancelAction={}}"}, 3},
         {Scheme::Mobile_Drag, "a loop from beside a ship", [&] { loop(true, nearly(first)); }, {}, 3},
         {Scheme::Mobile_Tap, "a loop from beside a ship", [&] { loop(false, nearly(first)); }, {}, 3},
         {Scheme::Mobile_Tap, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},

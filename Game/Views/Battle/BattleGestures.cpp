@@ -9,6 +9,7 @@
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Math/MathUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/InputMode.h"
@@ -234,6 +235,8 @@ void BattleGestures::Begin(Drag drag) {
     mLock = InputManager::Inst().LockCurrent();
     ShowTouch();
     if (drag == Drag::LASSO) {
+        const bool isSecondTap = InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown);
+        mTapped = isSecondTap ? TimeManager::GetTimeSeconds() - InputManager::DOUBLE_CLICK_MAX_TIME : NEVER;
         mLasso = New<Lasso>();
         mLasso->AddPoint(mStart);
     } else if (drag == Drag::RECTANGLE) {
@@ -261,7 +264,11 @@ void BattleGestures::Follow(float dt) {
     const InputManager& input = InputManager::Inst();
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerPlace();
-    if (mDrag == Drag::LASSO) return void(mLasso->AddPoint(end));
+    if (mDrag == Drag::LASSO) {
+        // On free space the first tap has ordered to fly there, unless the second one came at once.
+        if (input.HasBeenDragged()) mView.Orders().TakeBackMoveSince(std::exchange(mTapped, NEVER));
+        return void(mLasso->AddPoint(end));
+    }
     if (mDrag == Drag::RECTANGLE) return ShowRectangle(dt);
     if (mDrag == Drag::MOVE_AND_TURN)
         return ShowArrow(mStart, end, distance(mStart, end) < MIN_LENGTH ? TOO_SHORT : MOVES, dt);

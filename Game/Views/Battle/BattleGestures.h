@@ -41,6 +41,7 @@ private:
     // to choose several ships.
     enum class Drag { NONE, MOVE, TURN, MOVE_AND_TURN, LASSO, RECTANGLE };
     static constexpr float MIN_LENGTH = 150;  // of an arrow that turns ships
+    static constexpr double NEVER = 1e9;      // in seconds of the clock
     bool CanOrder() const;
     void ShowTouch() const;
     bool OnOwnShipAction(Ship& ship, ACTION_TYPE action);
@@ -64,6 +65,7 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
+    double mTapped = NEVER;  // since then a tap was a loop's beginning
     WeakRef<Ship> mDragged;
     IEvent* mLock = nullptr;
     Ref<GfxShape> mArrow;

@@ -163,6 +163,7 @@ void BattleOrders::SendIfAny(Command& command) const {
 
 void BattleOrders::Send(const std::function<void(Command&, Ship&)>& add) {
     mIsRetreating = false;
+    mLastMove = {};
     mTargetsBefore.clear();
     Command command;
     for (const WeakRef<Ship>& ship : mSelectedShips)
@@ -209,6 +210,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
         return;
     const Vector2 way = place - (*primary)->Pos();
     const bool isHeld = !LeadsOut(place);
+    LastMove move{TimeManager::GetTimeSeconds(), mIsRetreating};
     Send([&](Command& command, Ship& ship) {
         if (!IsSteered(ship)) return;
         const Vector2 wanted = ship.Pos() + way,
@@ -216,11 +218,38 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
         if (!mView.Area().Contains(goal)) NoteSentOut(ship);
         const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
-        ship.Course().GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
+        ShipCourse& course = ship.Course();
+        move.Ships.push_back({WeakRef(&ship), course.Goal(), course.GetWay(), course.Target()});
+        course.GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
     });
+    mLastMove = std::move(move);
     mView.Music().BeginFight();
     Speak("voshipmove");
     AudioEngine::PlayBank("shipmovestart", (*primary)->Controller(), {(*primary)->Pos(), 0});
+}
+
+void BattleOrders::TakeBackMoveSince(double time) {
+    if (mLastMove.Time < time) return;
+    const LastMove move = std::exchange(mLastMove, {});
+    Command command;
+    for (const Before& before : move.Ships) {
+        if (!before.Who || !CanLead(*before.Who)) continue;
+        const int id = IdOf(*before.Who);
+        ShipCourse& course = before.Who->Course();
+        if (before.Goal) {
+            const Vector2 there = mView.Iso().isoToServerCoords(*before.Goal);
+            AddMoveCommand(command, id, there.x, there.y, ANY_DIRECTION, before.Way == ShipCourse::Way::STRAFE);
+            course.GoTo(*before.Goal, before.Way);
+        } else if (before.Target != ShipCourse::NOBODY) {
+            AddAttackCommand(command, id, before.Target);
+            course.Attack(before.Target);
+        } else {
+            AddCancelCommand(command, id);
+            course.Stop();
+        }
+    }
+    mIsRetreating = move.EndedRetreat;
+    SendIfAny(command);
 }
 
 void BattleOrders::RotateSelectedShips(const std::function<Vector2(const Ship&, const Vector2&)>& way) {

@@ -47,6 +47,8 @@ public:
 
     // They keep their formation, and stay in the battle: an order beyond its edge leads them out when it is repeated.
     void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
+    // If that was their last order, and is no older: they go on with what they did before.
+    void TakeBackMoveSince(double time);
     void RotateSelectedShipsToFacePoint(const Vector2& point) {
         RotateSelectedShips([=](const Ship&, const Vector2& from) { return point - from; });
     }
@@ -104,6 +106,19 @@ private:
     std::map<uint32_t, int> mTargetsBefore;  // whom ships attack since the player was here before
     double mEdgeToldAt = -1e9;               // in seconds of the clock: an order beyond it has been explained
     bool mIsRetreating = false;
+
+    struct Before {
+        WeakRef<Ship> Who;
+        std::optional<Vector2> Goal;
+        ShipCourse::Way Way;
+        int Target;
+    };
+    struct LastMove {
+        double Time = -1e9;  // in seconds of the clock
+        bool EndedRetreat = false;
+        std::vector<Before> Ships = {};
+    };
+    LastMove mLastMove;
 };
 
 }  // namespace qd
