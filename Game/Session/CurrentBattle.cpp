@@ -79,6 +79,17 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     ConnectToCombatServer();
 }
 
+// The base's server leads there without a word about the map, which may tell of the battle later.
+std::string CurrentBattle::Place() const {
+    const CombatInitParams& battle = mCombatInitParams;
+    if (!battle.BattleLocClientCoords.empty() || mBattleReplayStream) return battle.BattleLocClientCoords;
+    if (battle.IsClientBase) return doors::Maps::HomeClientCoords();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(ToText(battle.FleetId)) : nullptr;
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    return there ? there->ChatCoordinateString() : std::string();
+}
+
 bool CurrentBattle::MayLeadTo(std::string_view battleId) const {
     const bool isOnTheWay = (mBattleComms || mNextReplay) && doors::Hud::IsLoadingScreenActive();
     return !isOnTheWay || BattleAddress::From(battleId).Id == sLostBattle;

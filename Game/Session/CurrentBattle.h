@@ -33,7 +33,7 @@ public:
     // Whether the game may do so by itself: not while the player is on the way to another one, unless that is the one
     // in which they have lost the connection.
     bool MayLeadTo(std::string_view battleId) const;
-    std::string Place() const { return mCombatInitParams.BattleLocClientCoords; }
+    std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
     Event<BattleResultDescr&> OnBattleResult;  // one in which the player took part is over
     Event<> OnReplayFailed;                    // the player has read so

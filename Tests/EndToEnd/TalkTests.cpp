@@ -20,6 +20,13 @@ TEST(TalkRun, ClosesTheMenuOverWhichItOpens) {
         "go 100; object Hela; reads Nobody rules this world; tap ChatHandle; lacks Nobody rules this world");
 }
 
+TEST(TalkRun, WhoDefendsTheirBaseSaysWhereItIs) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "mission MIS_NAV_TEC_13; siege; battle; wait 2; tap ChatHandle; wait 1; drag 45 750 925 625; wait 1;"
+        "tap I fight raiders here; wait 1; reads Aurelle");
+}
+
 // Both read the same in the same order, whatever they say, share and suffer.
 TEST(TalkRun, TwoPlayersReadTheSame) {
     const std::string folder = testing::TempDir() + "talk";  // battles are recorded there

@@ -327,8 +327,11 @@ void ChatTray::OnDragIconDropped() {
     if (m_DragIcon) m_DragIcon->SetActive(false);
     const Vector2 finger = Pointer::Shared().Position();
     if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // on the display
-    if (const Ref<CombatController> battle = doors::RootView::Combat())
-        return m_PlaceMenu->ShowCombatContext(doors::Views::BattlePlace(), *battle);
+    if (const Ref<CombatController> battle = doors::RootView::Combat()) {
+        const std::string place = doors::Views::BattlePlace();
+        if (place.empty()) return OnDragIconPressed();  // nobody can come to a recording, or to a campaign
+        return m_PlaceMenu->ShowCombatContext(place, *battle);
+    }
     auto* entity = dynamic_cast<ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(finger));
     const ObjectController* target = entity ? entity->Controller() : nullptr;
     MetaView* map = MetaView::Current();
