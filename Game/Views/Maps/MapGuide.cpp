@@ -110,7 +110,10 @@ void MapGuide::Show(int mapId, const Finder& find) {
     MetaView* view = MetaView::Current();
     if (!view || view->ShownController().MapId() != mapId)  // the chat names places in battles, too
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
-    if (const std::optional<Vector2> place = find(view->ShownController())) view->ShowPlace(*place);
+    const std::optional<Vector2> place = find(view->ShownController());
+    if (!place) return;
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // as on the way to another map
+    view->ShowPlace(*place);
 }
 
 void MapGuide::ShowPlace(int mapId, Vector2 place) {
@@ -166,7 +169,6 @@ void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
     mSeeking->End();
     if (mOpenedSince) return;  // a change of map would close it, with what was begun there
     if (mAskedFrom.HasPlayerLeft(mapId)) return;
-    UIManager::Inst().CloseDialogWithTag("PlayerSettings");
     ShowPlace(mapId, place);
 }
 

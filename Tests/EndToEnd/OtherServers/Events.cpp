@@ -99,6 +99,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoHasSeenAnAttackedOutpostIsToldOfItNoMore",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; lacks Outpost under attack"},
+        {"AnAttackedOutpostIsSeenBehindNoWindow",
+            "near; bridge 3; member 11; war 1800 200; wait 2; close; go 100; tap MoreCoins; reads Odd minutes;"
+            "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; wait 1; lacks Odd minutes"},
         {"TheOtherOfTwoAttackedOutpostsStaysAnnounced",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT2,100,1900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; reads Outpost under attack"},
