@@ -391,6 +391,22 @@ TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
     EXPECT_GE(lost(), before);
 }
 
+// They come one after the other, from far behind their places.
+TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
+    const CombatView& view = *CombatView::Current();
+    const std::vector<WeakRef<Ship>> ships = view.Orders().SelectedShips();
+    ASSERT_GT(ships.size(), 1u);
+    const Vector2 apart = ships[0]->Pos() - ships[1]->Pos();
+    ships[0]->ShipController()->Warp.InitWorldWarp();
+    game.RunFrames(1);
+    EXPECT_GT(distance(ships[0]->Pos() - ships[1]->Pos(), apart), 1000);
+    view.Orders().MoveSelectedShipsToLocation(view.Area().Bounds().Center());
+    EXPECT_LT(distance(*ships[0]->Course().Goal() - *ships[1]->Course().Goal(), apart), 100);
+}
+
 // Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.
 TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
     GameRun game;

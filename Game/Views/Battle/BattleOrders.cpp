@@ -201,20 +201,20 @@ static bool IsSteered(const Ship& ship) {
     return ship.ShipController() && !ship.ShipController()->Status.IsInMindControlEffect();
 }
 
-// The primary ship goes exactly there, the others as far from it as they are now.
+// The primary ship goes exactly there, the others as far from it as they are now, or will be once they have flown in.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
         [](const WeakRef<Ship>& ship) { return ship && IsSteered(*ship); });
     if (primary == mSelectedShips.rend()
         || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
         return;
-    const Vector2 way = place - (*primary)->Pos();
+    const Vector2 way = place - (*primary)->Goal();
     const bool isHeld = !LeadsOut(place);
     LastMove move{TimeManager::GetTimeSeconds(), mIsRetreating};
     Send([&](Command& command, Ship& ship) {
         if (!IsSteered(ship)) return;
-        const Vector2 wanted = ship.Pos() + way,
-                      goal = isHeld ? mView.Area().ClampPosition(ship.Pos(), wanted) : wanted;
+        const Vector2 wanted = ship.Goal() + way,
+                      goal = isHeld ? mView.Area().ClampPosition(ship.Goal(), wanted) : wanted;
         if (!mView.Area().Contains(goal)) NoteSentOut(ship);
         const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
@@ -254,7 +254,7 @@ void BattleOrders::TakeBackMoveSince(double time) {
 
 void BattleOrders::RotateSelectedShips(const std::function<Vector2(const Ship&, const Vector2&)>& way) {
     Send([&](Command& command, Ship& ship) {
-        const Vector2 there = mView.Iso().isoToServerCoords(way(ship, ship.Pos()));
+        const Vector2 there = mView.Iso().isoToServerCoords(way(ship, ship.Goal()));
         const float angle = std::atan2(there.y, there.x);
         if (Rules.AllowsRotation(angle)) AddRotationCommand(command, IdOf(ship), angle, false);
     });
