@@ -164,7 +164,10 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     try {
         log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null",
             ", TargetID: ", target ? target->Id() : "null");
-        if (target && button == ContextButton::Manage) mDesignAwaitedOf = target->Id();
+        if (target && button == ContextButton::Manage) {
+            mDesignAwaitedOf = target->Id();
+            mAsked.Note();
+        }
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
         else if (!target || !MenuActionList::Run(*target, button)) log.Error("Nobody does ", EnumName(button));
@@ -183,13 +186,15 @@ void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// The server has opened what "Manage" asked for. An open dialog takes it by itself, and who has left the base meanwhile
-// wants something else.
+// The server has opened what "Manage" asked for. An open dialog takes it by itself, and who has left the base or opened
+// something else meanwhile wants that.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
-    if (!std::exchange(mDesignAwaitedOf, {}).empty() && view != ViewType::Base) return design.Cancel();
+    const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");
+    const bool hasGoneOn = view != ViewType::Base || (!isOpen && mAsked.HasPlayerGoneOn());
+    if (!std::exchange(mDesignAwaitedOf, {}).empty() && hasGoneOn) return design.Cancel();
     if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;  // "Manage" was pressed twice
-    if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) OpenDialog<ManageModuleInitData>(design.Id());
+    if (!isOpen) OpenDialog<ManageModuleInitData>(design.Id());
 }
 
 }  // namespace qd

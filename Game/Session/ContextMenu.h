@@ -3,6 +3,7 @@
 #include "Game/Data/MobileContextMenuParams.h"
 #include "Game/Doors/ContextButton.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Engine/UIManagement/WhereAsked.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -46,6 +47,7 @@ private:
     WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
     std::string mDesignAwaitedOf;  // the building whose "Manage" was pressed
+    WhereAsked mAsked;             // for that
 };
 
 }  // namespace qd

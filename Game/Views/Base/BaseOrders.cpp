@@ -17,6 +17,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Lib/Engine/UIManagement/WhereAsked.h"
 
 namespace qd::BaseOrders {
 
@@ -27,6 +28,7 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 struct AskedIn {
     ViewType View;
     std::optional<WeakRef<DialogController>> Dialog = {};  // none: in a menu
+    WhereAsked Menu = {};
 };
 static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by what it is about
 
@@ -35,6 +37,7 @@ static void Ask(std::string_view objectId, const std::function<void()>& send) {
     static std::map<std::string, WeakRef<Patience>, std::less<>> sUnderWay;
     AskedIn& asked = sAskedIn[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
     if (DialogController* dialog = UIManager::Inst().FrontDialog()) asked.Dialog = dialog;
+    asked.Menu.Note();
     WeakRef<Patience>& last = sUnderWay[std::string(objectId)];
     if (last && last->IsWaiting()) return;
     send();
@@ -56,8 +59,9 @@ void AskToRepairAll() {
 bool IsQuestionWanted(std::string_view objectId) {
     const auto asked = sAskedIn.extract(std::string(objectId));
     if (doors::RootView::IsBattleShown()) return false;
-    const bool isThere = !asked || !asked.mapped().Dialog || *asked.mapped().Dialog;
-    return isThere && (!asked || asked.mapped().View == doors::RootView::CurrentViewType());
+    if (!asked) return true;
+    const auto& [view, dialog, menu] = asked.mapped();
+    return view == doors::RootView::CurrentViewType() && (dialog ? bool(*dialog) : !menu.HasPlayerGoneOn());
 }
 
 // ---- Cancelling ----

@@ -516,6 +516,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",
             "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
             "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},
+        {"WhoOpensSomethingElseWhileADesignIsOnItsWayStaysThere",
+            "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 0.5; tap Build; wait 8; lacks Tap a slot"},
+        {"WhoOpensSomethingElseIsNoLongerAskedWhetherToRecycle",
+            "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 0.5; tap Build; wait 8;"
+            "lacks It goes for good"},
         {"WhoKeepsABuildingIsAskedOnce",
             "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
             "reads It goes for good; tap Buttons/Cancel; wait 4; lacks It goes for good"},
