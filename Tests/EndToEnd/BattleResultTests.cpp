@@ -379,6 +379,23 @@ TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
     PlayedSteps(game).Play("close; tell v,60,bj,gallery; battle; wait 4; reads You join in; lacks Battle begins");
 }
 
+// Ships fly over it, and its menu is for who lives there.
+TEST(Battle, AnAsteroidOfABaseTakesNoTap) {
+    const std::string gallery = testing::TempDir() + "asteroid.json";
+    ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
+        {"userid": 2001, "side": 2, "basestate": {"modulestates": [{"gridX": 0, "gridY": 0,
+            "entity": {"serverInd": 1, "typeId": "AST_REB_01", "health": 1}}]}}]}, "then": {"battleTime": 90000}}])"));
+    GameRun game({}, {.Gallery = gallery, .Folder = testing::TempDir() + "asteroid"});
+    PlayedSteps(game).Play("close; tell v,60,bj,gallery; battle; wait 1");
+    const CombatView* view = CombatView::Current();
+    ASSERT_TRUE(view);
+    const auto* asteroid = view->BattleController().FindFirstObj<CombatBonusNodeController>();
+    ASSERT_TRUE(asteroid);
+    const ControlledEntity* seen = view->GetEntityFromController(*asteroid);
+    ASSERT_TRUE(seen);
+    EXPECT_FALSE(seen->HasEvents());
+}
+
 // ---- All that a battle can tell ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {

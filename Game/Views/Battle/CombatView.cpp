@@ -140,6 +140,11 @@ void CombatView::OnCreateControllerObject(ObjectController& object) {
         EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
 }
 
+// Ships fly over asteroids, and a battle has no menu for them.
+void CombatView::OnObjectShown(BaseObject& object, bool /*isNew*/) {
+    if (!dynamic_cast<CombatModule*>(&object)) object.SetOption(Entity::NoEvents);
+}
+
 void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage) {
     if (stage) stage->Dispose();
     const Ref<Ship> ship = dynamic_cast<Ship*>(entity.Get());

@@ -64,6 +64,7 @@ public:
 protected:
     Surroundings GetSurroundings() const override;
     bool LeaveView() override;
+    void OnObjectShown(BaseObject& object, bool isNew) override;
 private:
     void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
     void OnProjectileHit(uint32_t id, const Vector2& place);
