@@ -7,6 +7,7 @@
 #include "Lib/Engine/Script/ScriptInstance.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/Anchor.h"
+#include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Tween.h"
 
@@ -208,7 +209,9 @@ void DialogCommands::SetScriptObjectScale(Text object, Vector2 scale) {
 }
 
 void DialogCommands::ForceClickUI(Text object) {
-    if (SceneObject* found = ScriptIDRegistry::Inst().GetObject(object)) found->CallByName("OnClick");
+    SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
+    if (!found || found->CallByName("OnClick")) return;
+    if (const auto* button = found->GetBelow<Button>()) button->Object().CallByName("OnClick");  // of a menu, or a row
 }
 
 static HitArea* FindSlotArea(std::string_view slot) {

@@ -3,6 +3,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/Script/ScriptInstance.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InputLock.h"
 
 namespace qd {
@@ -26,6 +27,13 @@ void ScriptInputLock::CreateLockedEntity() {
     if (front) front->AddChildAt(mLockedEntity, 0).Init();
 }
 
+// A name may be of a whole button, whose parts take the presses.
+static void AddUsable(std::vector<Ref<SceneObject>>& usable, const Ref<SceneObject>& named) {
+    const auto below = named->Get<HitArea>() ? std::vector<HitArea*>() : named->GetAllBelow<HitArea>(Inactive::INCLUDE);
+    for (const HitArea* area : below) usable.emplace_back(&area->Object());
+    if (below.empty()) usable.push_back(named);
+}
+
 void ScriptInputLock::LockInputToEntityObject(std::string_view ids, Of of) {
     CreateLockedEntity();
     ClearInputLocks();
@@ -33,7 +41,7 @@ void ScriptInputLock::LockInputToEntityObject(std::string_view ids, Of of) {
     for (std::string_view list : {std::string_view(mAlwaysEnableEntities), ids}) {
         Found found = FindScriptObjects(list);
         std::ranges::move(found.Entities, std::back_inserter(entities));
-        std::ranges::move(found.Objects, std::back_inserter(mLockedSceneObjects));
+        for (const Ref<SceneObject>& object : found.Objects) AddUsable(mLockedSceneObjects, object);
     }
     mLockedEntity->SetLockedEntities(std::move(entities));
     mLockedEntity->SetIncludeChildren(of == Of::ALL_BELOW);

@@ -137,6 +137,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell crs,L7,5,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,6,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
+        {"ALessonLeavesOneButtonOfAMenuFree",
+            "close; building 30; wait 1; lacks Next level; tell nsc,L7; tell crs,L7,1,t,1,lockInput,`contextMenu.Info;"
+            "wait 1; tap Info; reads Next level"},
+        {"ALessonPressesAButtonOfAMenu",
+            "close; building 30; wait 1; tell nsc,L7; tell crs,L7,1,t,1,forceClickUI,`contextMenu.Manage; reads Tap a slot"},
         {"SettingsThatComeAllAtOnceAreSeen",
             "tap Avatar; wait 1; tap Game; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%;"
             "lacks Deutsch; tell v,0,chatlang,de_DE; reads Deutsch"},
