@@ -406,9 +406,13 @@ bool LessonScript::Take(const Words& words) {
     if (!System() || words[1] != ToText(System()->Id) || order.size() < 2) return words[1].starts_with('L');
     if (order[0] == "c" && mLesson && mLesson->Id == order[1]) Finish();
     if (order[0] == "prt") SetDone(std::string(order[1]));
-    if (order[0] == "t" && !mLesson)
+    // One that nobody has seen yet, as it waits for a quiet moment, gives way and comes again.
+    if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsAsked)))
         for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
-            if (lesson.Id == order[1] && !IsDone(lesson.Id)) Start(lesson);
+            if (lesson.Id == order[1] && !IsDone(lesson.Id)) {
+                End();
+                return Start(lesson), true;
+            }
     return true;
 }
 

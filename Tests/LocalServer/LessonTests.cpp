@@ -120,6 +120,17 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
     EXPECT_TRUE(ReadUntil("lesson_gate_1")) << "a gate is to be seen";
 }
 
+// Whoever asks for one doesn't wait behind another that waits for a quiet moment.
+TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
+    Join();
+    ASSERT_NE(mClient->WaitFor("waitForQuiet").find("LS_WELCOME"), std::string::npos);
+    mClient->SendLine("c 13 t,LS_SHIP");
+    ASSERT_TRUE(ReadUntil("s,13,activeId,LS_SHIP"));
+    EXPECT_TRUE(ReadUntil("lesson_welcome_1")) << "it comes again";
+    mClient->SendLine("c 13 t,LS_SHIP");
+    EXPECT_TRUE(ReadUntil("lesson_welcome_2")) << "now it is heard to its end";
+}
+
 TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // the mine stays full
