@@ -54,6 +54,20 @@ void ArrowDialogController::SetTargets(std::string_view list) {
     OnLateFrame();
 }
 
+void ArrowDialogController::EndList() {
+    if (std::exchange(mGuides, false) && ArrowSprite) ArrowSprite->SetAlpha(1);
+}
+
+void ArrowDialogController::SetEntityTarget(Entity* entity) {
+    EndList();
+    FollowEntityDialog::SetEntityTarget(entity);
+}
+
+void ArrowDialogController::SetGridPosTarget(const Vector2& cell) {
+    EndList();
+    FollowEntityDialog::SetGridPosTarget(cell);
+}
+
 // Enemies on a map are known by their template.
 static bool IsOf(const ObjectController& object, std::string_view type) {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
@@ -123,7 +137,7 @@ bool ArrowDialogController::FollowFirst() {
         if (!mIsOfDisplay && !type.empty() && !IsMenuAbout(type)) continue;
         if (target.starts_with(OBJECT)) {
             if (Entity* entity = FindInView(type)) {
-                SetEntityTarget(entity);
+                FollowEntityDialog::SetEntityTarget(entity);
                 return true;
             }
         } else if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(target); part && part->IsActiveInHierarchy())

@@ -25,6 +25,8 @@ public:
     // Script ids, and "object:TYPE" for what stands in the view: in each moment it points at the first that the player
     // can see, so it leads them through several dialogs. Empty: at nothing.
     void SetTargets(std::string_view list);
+    void SetEntityTarget(Entity* entity);  // these two take the place of that list
+    void SetGridPosTarget(const Vector2& cell);
     // What the newest arrow points at, as it is seen in the interface; nothing without one.
     static std::optional<Rect> PointedAt();
 protected:
@@ -33,6 +35,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ArrowDialogController>();
     bool FollowFirst();
+    void EndList();
     std::vector<std::string> mTargets;
     bool mGuides = false;       // by that list
     bool mIsOfDisplay = false;  // what it points at, not of a menu over the game

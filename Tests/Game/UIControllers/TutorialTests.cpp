@@ -62,6 +62,10 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     words->Destroy();
     arrow.SetArrowDir(ArrowDialogController::ArrowDir::Right);
     EXPECT_EQ(place(), Vector2(-250, 0));
+    arrow.SetGridPosTarget({5, 5});
+    second->SetLocalPosition({100, 0, 0});
+    Stage.Frames(2);
+    EXPECT_EQ(place(), Vector2(-250, 0)) << "its script points at something else now";
 }
 
 // A press counts once it is asked for, and once.
