@@ -25,7 +25,7 @@ void MenuOnMap::BeginAnew() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f,  // a second; seconds
+    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f,  // a second; seconds
         DRIFTS = 40;  // units a second: with a map that is slower its buttons go along, as a hand does
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
@@ -35,6 +35,12 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     const bool isPointedAt = mStands && mHand != mHandBegan && ReachesFor(*mStands);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
+    // As a dialog in front closes it stands where it should: it would move on just as the hand comes.
+    if (!mPast.empty() && World::Current().Now() > mPast.back().Since + HIDDEN) {
+        if (length(carried) >= Intent::STIRS || (mStands && HasToMove(target, now))) Forget();
+        mPast.clear();
+        mMovedAt = now;
+    }
     const bool hasChanged = std::exchange(mRoom.Menu, extent) != extent;
     if (!mStands || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
     if (!mStands) {
