@@ -131,8 +131,9 @@ bool FleetLocator::IsFinding() const { return mWaitForMetaFindFleetResponse || m
 
 // The last one who was asked for is who the player wants to see.
 void FleetLocator::GiveUpFinding() {
+    mDescribed.clear();
     if (!IsFinding()) return;
-    mGivenUp = std::exchange(mSought, {}).Type;
+    mGivenUp.insert(std::exchange(mSought, {}).Type);
     StopWaiting();
 }
 
@@ -142,9 +143,11 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     GiveUpFinding();
     if (tags.empty() && !TemplateOf(type)) {
         if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
-            fleets && FleetTemplateManager::RequiresRequest(type))
+            fleets && FleetTemplateManager::RequiresRequest(type)) {
+            mDescribed = type;
             fleets->TemplateManager().RequestFleetTemplate(
                 type, FleetTemplateManager::Loaded::Make<&FleetLocator::OnFleetTemplateLoadedForFind>(this));
+        }
         return;
     }
     const FleetTarget target = mSought = FleetTarget::OfType(type, tags);
@@ -174,7 +177,9 @@ void FleetLocator::OnReceipt() {
     Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
 }
 
-void FleetLocator::OnFleetTemplateLoadedForFind(Text type) { LocateSpecificFleetFromType(type, {}); }
+void FleetLocator::OnFleetTemplateLoadedForFind(Text type) {
+    if (type == mDescribed) LocateSpecificFleetFromType(type, {});
+}
 
 void FleetLocator::StopWaiting() {
     Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
@@ -193,7 +198,7 @@ void FleetLocator::CallbackOnMetaResponseTimeout() {
 void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
-    if (line[2] == std::exchange(mGivenUp, {}) && line[2] != mSought.Type) return;
+    if (mGivenUp.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;  // nobody is taken out of it

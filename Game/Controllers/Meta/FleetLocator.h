@@ -39,7 +39,8 @@ private:
     const Ref<Patience> mFinding = New<Patience>(Patience::From::ELSEWHERE);
     Ref<ScheduledCall> mWaitForMetaFindFleetResponse;  // once the server has been asked
     FleetTarget mSought;                               // while the server is asked
-    std::string mGivenUp;                              // the kind before, whose answer may still come
+    std::set<std::string> mGivenUp;                    // kinds before that, whose answers may still come
+    std::string mDescribed;                            // the kind that is sought once the server has described it
     WhereAsked mAsked;
     ViewAsked mAskedFrom;
     int mQuestion = 0;   // behind that: its receipt

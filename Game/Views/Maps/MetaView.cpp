@@ -396,6 +396,7 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         found = FindFor(own->CurrentSelectedFleet(), target);
     }
     Follow(found);
+    if (own) own->SetHasPendingEscort(false);  // whom the player looks for isn't the answer to "whom?"
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
     return true;
 }
