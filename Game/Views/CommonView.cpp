@@ -316,7 +316,7 @@ bool CommonView::GoBack() {
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 
-bool CommonView::LeaveView() { return doors::Views::RequestBaseView(nullptr), true; }
+bool CommonView::LeaveView() { return doors::Views::GoHome(), true; }
 
 // ---- What is heard ----
 

@@ -46,6 +46,10 @@ void BattleMusic::Update(float dt) {
     }
     const float left = mBattle.Facts().BattleRemainingTimer / MILLISECONDS;
     if (left > 0 && left <= LAST_SECONDS) SetState(State::End);
+    else if (mState == State::End && left > LAST_SECONDS) {  // a recording has begun anew
+        MusicManager::Inst().StopAll();
+        SetState(State::Tension);
+    }
     if (mState == State::End || !settings) return;
     if (mState == State::High) {
         if (mCooldownTime > 0 && (mCooldownTime += dt) >= settings->ComabtIntensityCooldownTime) {

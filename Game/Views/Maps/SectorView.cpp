@@ -85,7 +85,8 @@ MetaObjectController* SectorView::Entrance() const {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(ShownController().MapId()) : nullptr;
     int parent = doors::Maps::HomeSector();
-    if (event) (void)FromText(event->Node().GetValueOrElse("parentMapId", ""), parent);
+    int told = -1;  // that is home, too
+    if (event && FromText(event->Node().GetValueOrElse("parentMapId", ""), told) && told > 0) parent = told;
     return MapGuide::FindGate(ShownController(), parent);
 }
 
