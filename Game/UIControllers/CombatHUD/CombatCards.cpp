@@ -406,6 +406,7 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
             : nullptr;
         return ship && (key < 6 ? ship->Abilities.StartAbilityCharge() : ship->Abilities.EndAbilityCharge());
     }
+    if (const CombatView* view = CombatView::Current(); view && !view->Orders().Rules.CanSelectGroups) return false;
     if (action == SetSelectionAsGroup) mStrip.MakeGroup(ChosenCards(), number);
     else if (action == AddSelectionToGroup)
         for (const size_t card : ChosenCards()) mStrip.AddToGroup(card, number);
