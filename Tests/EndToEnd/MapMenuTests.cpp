@@ -609,6 +609,18 @@ TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
     EXPECT_FALSE(PressLater(5));
 }
 
+// Behind it the target has flown on.
+TEST_F(FlyingTargetRun, ItsButtonsStandStillOnceAWindowHasClosed) {
+    GoTo(doors::Maps::HomePlanet());
+    OpenMenu(LetFly(45));
+    if (HasFatalFailure()) return;
+    PlayedSteps(Game).Play("tap MoreCoins; reads Odd minutes; wait 3; key 27");
+    ASSERT_TRUE(Game.RunUntil([] { return doors::Hud::IsContextMenuOpen(); }));
+    Game.RunFrames(2);
+    const Vector2 first = Place();
+    EXPECT_FALSE(Game.RunUntil([&] { return distance(Place(), first) > 1; }, 1.5));
+}
+
 TEST_F(FlyingTargetRun, APressMeetsTheButtonThatHasJustMoved) {
     GoTo(doors::Maps::HomePlanet());
     EXPECT_TRUE(PressLater(45));
