@@ -276,6 +276,22 @@ TEST(FarAway, NothingOpensUnderASpeaker) {
         "reads A planet is a village; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
 }
 
+// Who was given what, and why, is told nowhere else.
+TEST_F(VisitorRun, GiftsThatNobodyHasSeenComeAgain) {
+    const auto areSeen = [] {
+        const DialogPackage* gifts = UIManager::Inst().GetDialogPackageWithTag("FWRet");
+        return gifts && gifts->Dialog();
+    };
+    PlayedSteps player(Game);
+    player.Play("gifts 2");
+    ASSERT_TRUE(Game.RunUntil(areSeen, 60)) << Game.Look();
+    Game.Tap({560, 700});
+    EXPECT_FALSE(areSeen()) << "the press was meant for what lay there";
+    ASSERT_TRUE(Game.RunUntil(areSeen, 60)) << Game.Look();
+    player.Play("reads Your third gift; wait 1; key 27; wait 1; lacks Your third gift");
+    EXPECT_FALSE(Game.RunUntil(areSeen, 60)) << "now it has been taken";
+}
+
 // On that day a shop has something to show, too.
 TEST_F(VisitorRun, AStoryComesBeforeAShop) {
     PlayedSteps(Game).Play("bridge 4; month 12; wait 8; reads She has never asked anybody to go back");

@@ -9,6 +9,7 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
@@ -64,9 +65,11 @@ public:
     }
 
 protected:
-    // However the player leaves, also to a market or a battle. Who is cut off gets it at the next start.
+    // However the player leaves, also to a market or a battle. Who is cut off gets it at the next start, and from whom
+    // it has stepped aside as soon as they rest.
     void OnZelDestroy() override {
-        const Ref<FWRController> gifts = CommsEvents::IsDisconnecting() ? nullptr : mFWRController.Hold();
+        const bool isMeant = mWasSeen && !CommsEvents::IsDisconnecting();
+        const Ref<FWRController> gifts = isMeant ? mFWRController.Hold() : nullptr;
         if (gifts && !gifts->IsDisposed() && doors::RootView::BaseComms()) {
             for (int day = 0; day < gifts->Days(); ++day)
                 if (day != mAsked && gifts->StateOf(day) == State::WAITING_FOR_COLLECTION) ExplainBox(day);
@@ -75,8 +78,9 @@ protected:
         DialogController::OnZelDestroy();
     }
 
-    // Some servers have more gifts than there is room for.
     void OnFrame() override {
+        mWasSeen |= !Intent::IsStartling(&Object());
+        // Some servers have more gifts than there is room for.
         if (!mIsHidden || !m_View->NeedsToScroll()) return;
         mIsHidden = false;
         const int last = std::max(mFWRController ? mFWRController->Days() - 1 : 0, 1);
@@ -143,6 +147,7 @@ private:
     WeakRef<FWRController> mFWRController;
     int mChosen = -1, mAsked = -1;  // days; the second one has been asked for
     bool mIsHidden = false;         // the chosen one may be, until its row is there
+    bool mWasSeen = false;          // for long enough to be understood
 };
 DESCRIBE(FWRetController)
 
