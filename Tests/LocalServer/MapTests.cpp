@@ -627,19 +627,50 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         rules.AreBattlesShort = true;
         world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
     });
-    std::string heard;
-    for (int i = 0; i < 300 && heard.find("br,101:100100061,") == heard.npos; ++i) {
-        const std::string fleets = look(101);  // it flies to them
-        const size_t hunter = fleets.find("\nt,101:10700,");
-        size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));
-        if (at == fleets.npos) at = fleets.find("\ni,101:10700,", std::min(hunter, fleets.size()));
-        if (at != fleets.npos) {
-            const auto words = Split(std::string_view(fleets).substr(at + 1, fleets.find('\n', at + 1) - at - 1), ',');
-            client.SendToMap(101, "c 101:100100061 m," + std::string(words[2]) + "," + std::string(words[3]) + ",101");
+    const auto meetHunter = [&](const auto& goTo) {
+        std::string heard;
+        for (int i = 0; i < 300 && heard.find("br,101:100100061,") == heard.npos; ++i) {
+            const std::string fleets = look(101);  // it flies to them
+            const size_t hunter = fleets.find("\nt,101:10700,");
+            size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));
+            if (at == fleets.npos) at = fleets.find("\ni,101:10700,", std::min(hunter, fleets.size()));
+            if (at != fleets.npos) {
+                const auto words = Split(
+                    std::string_view(fleets).substr(at + 1, fleets.find('\n', at + 1) - at - 1), ',');
+                goTo(std::string(words[2]), std::string(words[3]));
+            }
+            heard += wait(5);
         }
-        heard += wait(5);
-    }
+        return heard;
+    };
+    const std::string heard = meetHunter([&](const std::string& x, const std::string& y) {
+        client.SendToMap(101, "c 101:100100061 m," + x + "," + y + ",101");
+    });
     EXPECT_NE(heard.find("br,101:100100061,"), heard.npos) << heard.substr(0, 2000);
+
+    server->Change([](server::Rules&, server::World& world) {  // now it wins
+        server::Base& base = world.Players().front()->Base;
+        for (int ship = 97001; ship < 97040; ship += 2) {
+            base.Objects.push_back({.Id = ship + 1, .Type = "WEA_REB_HUL_GRA_01_01"});
+            base.Objects.push_back(
+                {.Id = ship, .Type = "HUL_REB_CRU_MET_01", .Fitted = {ship + 1}, .Slots = {"LB_01"}});
+            base.Find(61)->Fitted.push_back(ship), base.Find(61)->Slots.push_back(ToText(ship));
+        }
+    });
+    const auto ask = [&](const auto& use) {
+        server->Change(
+            [&](server::Rules&, server::World& world) { use(*world.Players().front()->Base.FindVoyage(61)); });
+    };
+    const std::string again = meetHunter([&](const std::string& x, const std::string& y) {
+        ask([&](server::Voyage& voyage) {
+            const Vector2 at(std::stof(x), std::stof(y));
+            const int64_t now = Clock::UnixMilliseconds();
+            voyage.Course = {at, at, now, now + 60'000};
+            voyage.Order = "mn,101:101", voyage.IsDigging = true, voyage.SafeUntil = 0;
+        });
+    });
+    EXPECT_NE(again.find("br,101:100100061,"), again.npos) << again.substr(0, 2000);
+    ask([](const server::Voyage& voyage) { EXPECT_EQ(voyage.Order, "mn,101:101") << "it digs on"; });
     server->Close();
 }
 

@@ -154,7 +154,7 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
-        mAnswer->GoOnWith(FleetOrder::Stop().OnMap());  // it stays where it has fought
+        mAnswer->GoOnWith();  // it stays where it has fought, and digs on if that is in a field
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
     SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);
@@ -272,7 +272,7 @@ bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
 
 bool ProxyFleet::WasSentTo(int mapId) const { return WasTold(FleetOrder::Warp(mapId)); }
 
-// Who was sent there before this session began stands in the very place of the field.
+// Who was sent there before this session or a fight began stands in the very place of the field.
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
     const std::string& order = mAnswer->LastOrder();
