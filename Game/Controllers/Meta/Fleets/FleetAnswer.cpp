@@ -58,6 +58,7 @@ void FleetAnswer::ShowWhetherAwaited() {
 
 void FleetAnswer::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
+    mObeyed.clear();  // the base answers before any map tells of the fleet
     mIsForWarp = false;
     mSilence->End();
     (void)mSilence->BeginWithReceipt(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
