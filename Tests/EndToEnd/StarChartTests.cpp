@@ -60,6 +60,10 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
         return shown("[dialog.deepSpacePanel.detailedMode] [dialog.deepSpacePanel.detailedMapId]") == "1 700";
     })) << game.Log.Lines();
     game.Picture("chart");
+    OpenDialog<DeepSpaceInitData>(100);
+    game.RunFrames(5);
+    EXPECT_EQ(shown("[dialog.deepSpacePanel.detailedMode]"), "1") << "from one sector to the next the column stays";
+    game.Wait(1);
     game.TapText("Whole chart");
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
     game.Wait(1);

@@ -288,7 +288,7 @@ void DeepSpacePanel::UpdateColumn() {
     int mapId = 0;
     if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
     else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
-    node.SetItem("detailedMode", mSelected && !mIsMoving ? 1 : 0);
+    node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);  // from one to the next it stays
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
     node.SetPlainText("activity", ActivityIn(mapId));
@@ -381,7 +381,7 @@ void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     mTime = 0;
     mIsMoving = mIsStale = true;
     mIsGoingBack = false;
-    ChartNode().SetItem("detailedMode", 0);
+    if (!mLeaving) ChartNode().SetItem("detailedMode", 0);
 }
 
 void DeepSpacePanel::Zoomout() {
