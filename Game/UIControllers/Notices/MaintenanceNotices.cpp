@@ -64,10 +64,19 @@ void MaintenanceNotices::ResponseOnTutorialState() {
 
 static std::string PopupTag(const std::string& popup) { return "MAINTAINENCE_" + popup; }
 
+static std::array<std::string, 2> DialogsOf(bool isOfSectors) {
+    const auto tagOf = [](const char* popup) { return doors::Popups::GetGenericPopupTag(PopupTag(popup)); };
+    return {tagOf(isOfSectors ? "sectorAnnounce" : "announce"), tagOf(isOfSectors ? "sectorCombat" : "combat")};
+}
+
 // It was taken back: what is still open, or waits, is no longer true.
 static void ClosePopups(bool isOfSectors) {
-    for (const char* popup : {isOfSectors ? "sectorAnnounce" : "announce", isOfSectors ? "sectorCombat" : "combat"})
-        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(PopupTag(popup)));
+    for (const std::string& tag : DialogsOf(isOfSectors)) UIManager::Inst().CloseDialogWithTag(tag);
+}
+
+static bool IsReadingOfGame() {
+    return std::ranges::any_of(
+        DialogsOf(false), [](const std::string& tag) { return UIManager::Inst().DialogPackageWithTagExists(tag); });
 }
 
 void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors) {
@@ -105,8 +114,9 @@ void MaintenanceNotices::Update(float) {
     const Ref<Announcer> announcer = FindAnnouncer();
     // the whole game comes first, until that is read
     const bool isOfGame = announcer && !announcer->PopupToShow(Of::GAME, Announcer::Seen::COUNTS).empty();
+    if (!isOfGame && IsReadingOfGame()) return;
     const Of first = isOfGame ? Of::GAME : Of::SECTORS;
-    mHasNews = !TryLaunchMaintenanceAnnouncement(first, Announcer::Seen::COUNTS);
+    if (TryLaunchMaintenanceAnnouncement(first, Announcer::Seen::COUNTS)) mHasNews = isOfGame;
 }
 
 bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Seen seen) const {

@@ -278,7 +278,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
-            "tap Closed in; wait 1; lacks The servers will be down; tap OK; reads Maintenance soon"},
+            "tap OK; wait 1; tap Closed in; wait 1; lacks The servers will be down; tap OK; reads Maintenance soon"},
+        {"ClosedSectorsAreExplainedAfterTheMaintenanceOfTheGame",
+            "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
+            "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE;"
+            "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,mt,0,600,900;"
+            "tell v,26,smt,0,600,900,700,0; wait 2; reads The servers will be down; tap OK; reads Closed for a while soon"},
         {"ClosedSectorsAreAnnouncedOnceTheGameIsToBeMaintainedNoMore",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
