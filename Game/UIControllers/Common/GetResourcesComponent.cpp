@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
+#include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -113,6 +114,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     static constexpr Logger log("GameEventManager");
     if (!FindOffer(offerId)) return log.Error("Unable to open bulk buy resources as controller is null");
     BuildingOrder::OnMissingOffered();
+    if (auto* design = doors::RootView::Base()->FindFirstObj<EditHullController>()) design->NoteOffer();
     OpenOnceThere("bulkpurchase", Call::Make<&AskAboutMissing>(nullptr, offerId));
 }
 

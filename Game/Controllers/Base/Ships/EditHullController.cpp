@@ -160,8 +160,7 @@ bool EditHullController::Await(Text answersFor) {
     if (!mAnswer->Begin(answersFor, Call::Make<&EditHullController::OnWaited>(this))) return false;
     mIsOrdered = true;
     mSession.GiveBack();
-    if (const Ref<ShipFactoryController> factory = Factory())
-        factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+    FollowFactory();
     return true;
 }
 
@@ -171,7 +170,25 @@ void EditHullController::BuildShip(bool isInstant) {
     if (!Factory()) Dispose();
 }
 
-void EditHullController::BuyResourcesAndBuild() const { Comms()->PurchaseResources(Id()); }
+void EditHullController::FollowFactory() {
+    if (const Ref<ShipFactoryController> factory = Factory())
+        factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+}
+
+// The next ship that is begun is another device's.
+void EditHullController::LeaveFactory() {
+    if (const Ref<ShipFactoryController> factory = Factory())
+        factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
+}
+
+void EditHullController::BuyResourcesAndBuild() {
+    FollowFactory();  // the resources may arrive before the order: then it begins at once
+    Comms()->PurchaseResources(Id());
+}
+
+void EditHullController::NoteOffer() {
+    if (!mIsOrdered) LeaveFactory();
+}
 
 void EditHullController::AwaitBought(Text offerId) { (void)Await(offerId); }
 
@@ -182,11 +199,9 @@ void EditHullController::Leave() {
     if (!mIsOrdered) Cancel();
 }
 
-// The next ship that is begun is another device's.
 void EditHullController::OnWaited() {
     mIsOrdered = false;
-    if (const Ref<ShipFactoryController> factory = Factory())
-        factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
+    LeaveFactory();
     if (mIsLeft) return Cancel();
     mSession.TakeBack();
     if (const Ref<BaseController> base = Controller()) base->NoteChange();  // it can be ordered again

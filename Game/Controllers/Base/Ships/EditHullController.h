@@ -44,7 +44,8 @@ public:
     // Ends the design once the factory has begun. When the server refuses or drops the order, it goes on as it was.
     void BuildShip(bool isInstant);
     bool IsOrdered() const { return mIsOrdered; }  // the answer is due
-    void BuyResourcesAndBuild() const;             // the server offers what is missing for coins, and then builds
+    void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
+    void NoteOffer();                              // it does: the player is asked
     void AwaitBought(Text offerId);                // the player has agreed to that: it is ordered
     void Cancel() { mSession.Cancel(); }
     // Cancels the design, unless it has been ordered: then it waits for the answer.
@@ -64,6 +65,8 @@ private:
         Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
 
     Ref<ShipFactoryController> Factory() const;
+    void FollowFactory();
+    void LeaveFactory();
     bool Await(Text answersFor);  // who refuses it; false: the last order is under way
     void OnOrderTaken();
     void OnWaited();

@@ -140,6 +140,7 @@ TEST(DesignRequest, BoughtResourcesAreAnOrder) {
     test.Open("99", "70");
     const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");
     design->BuyResourcesAndBuild();
+    design->NoteOffer();
     test.Set("32", "constructingId", 50);
     EXPECT_FALSE(design->IsDisposed()) << "the player's other device builds that, and here they are still asked";
     design->AwaitBought("21");
@@ -151,6 +152,12 @@ TEST(DesignRequest, BoughtResourcesAreAnOrder) {
     test.Set("32", "constructingId", 70);
     EXPECT_TRUE(design->IsDisposed());
     EXPECT_EQ(test.TakeOrders(), "c 99 pr\n");
+
+    test.Open("98", "70");
+    const Ref<EditHullController> other = test.Base->FindObj<EditHullController>("98");
+    other->BuyResourcesAndBuild();
+    test.Set("32", "constructingId", 71);
+    EXPECT_TRUE(other->IsDisposed()) << "nothing was missing any more, so nobody is asked";
 }
 
 }  // namespace qd
