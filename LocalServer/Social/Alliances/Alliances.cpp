@@ -374,7 +374,9 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and who asks
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
-            if (request.Answer && request.Answer <= now) due.emplace_back(alliance.Id, request.Who);
+            // players had proposed them before captains answered that, or before one led
+            const bool isOld = request.By && !request.Answer && IsLedByCaptain(alliance.Id);
+            if (isOld || (request.Answer && request.Answer <= now)) due.emplace_back(alliance.Id, request.Who);
             else if (request.Answer) next = std::min(next, request.Answer);
         }
     for (const auto& [id, who] : due) {

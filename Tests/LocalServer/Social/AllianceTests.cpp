@@ -175,6 +175,9 @@ TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     Network::Run([&] { alliances.SetRank(*alliances.Find(QUIET_GARDEN), ada.Id, server::Alliances::OFFICER); });
     Say(ada, fmt::format("alli base kick {}", MILO));
     EXPECT_EQ(alliances.AllianceOf(MILO), 0);
+    Network::Run([&] { alliances.Find(QUIET_GARDEN)->Requests.push_back({.Who = MILO, .By = ada.Id}); });
+    Pass(100);
+    EXPECT_TRUE(alliances.Find(QUIET_GARDEN)->Requests.empty()) << "an old world has it without a time";
 }
 
 // What the service calls free can be founded, in any script, and nothing else.
