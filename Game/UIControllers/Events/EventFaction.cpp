@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -50,7 +51,10 @@ public:
     }
 
     // Nobody sees the event before they have chosen.
-    void BackButtonClose() override { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO); }
+    void BackButtonClose() override {
+        UIManager::Inst().CloseDialogWithInitData<EventInitData>();
+        Close();
+    }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<EventChooseFactionDialogController>();
 

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/EventDialogs.h"
+#include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -193,11 +194,16 @@ TEST(EventDialogs, AskForASideThatIsToldWithThePrizes) {
     screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}}})");
     EventStage stage(screen);
     stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
+    screen.Open(New<BookmarksInitData>());
     screen.Open(New<EventInitData>("7"));
     EXPECT_FALSE(IsOpen("EventSelectFaction"));
     stage.Set("factions.data", std::string("lamp")), stage.Set("hasFactions", 1);
     for (int i = 0; i < 2; ++i) stage.Tell("v,7,lpe,1;2"), stage.Tell("v,7,lp"), screen.Frames(2);
-    EXPECT_TRUE(IsOpen("EventSelectFaction"));
+    ASSERT_TRUE(IsOpen("EventSelectFaction"));
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+    screen.Frames(2);
+    EXPECT_FALSE(IsOpen("EventSelectFaction") || IsOpen("EventDialog")) << "nobody sees it before they have chosen";
+    EXPECT_TRUE(IsOpen("Bookmarks")) << "where they came from";
 }
 
 TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
