@@ -514,6 +514,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
         const Ref<DialogController> dialog = seen->Dialog();
         if (dialog && dialog->IsDismissable && !Intent::IsStartling(&dialog->Object())) {
             log.Info("Closing Current Dialog via BACK");
+            const ClickAnswer answer;
             dialog->BackButtonClose();
         }
         return true;  // one that can't be dismissed uses the key up

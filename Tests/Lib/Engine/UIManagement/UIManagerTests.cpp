@@ -354,6 +354,18 @@ TEST_P(UIManagerTest, FollowsItsRules) {
     }
 }
 
+// The Back key asks for things, too: what follows from closing a dialog is read at once.
+TEST_P(UIManagerTest, WhatAKeyAsksForDoesNotWait) {
+    UI().OnGameReady();
+    for (const char* tag : {"behind", "front"}) Open(tag, 45, 2), RunFrames();
+    const auto record = New<ShopInitData>();
+    sHooks["closed"] = [&](StepDialog&) { UI().QueueDialog(record); };
+    EXPECT_TRUE(UI().CloseCurrentVisibleFullscreenDialog());
+    sHooks.clear();
+    RunFrames();
+    EXPECT_EQ(UI().DebugUIManagerStatus(), "45: Shop[2] behind[2 hidden]\n");
+}
+
 TEST_P(UIManagerTest, TellsWhatIsCurrent) {
     Open("early", 50);
     EXPECT_FALSE(Dialog("early"));
