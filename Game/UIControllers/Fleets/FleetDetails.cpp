@@ -243,7 +243,9 @@ void FleetDetails::Choose(int slot) {
 }
 
 void FleetDetails::OnSlotClicked(int slot) {
-    if (const Ref<BaseShipController> moving = mMoving.Hold()) return MoveTo(slot, moving);
+    const Ref<BaseShipController> moving = mMoving.Hold();
+    if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();  // it stays where it is
+    if (moving) return MoveTo(slot, moving);
     if (ShipIn(slot)) return Choose(slot);
     if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get()))
         UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));

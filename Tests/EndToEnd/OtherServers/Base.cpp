@@ -670,6 +670,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Wear it; wait 1; tap Refit ship;"
             "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; wait 1; reads Choose a place; tap Slot3;"
             "lacks Choose a place"},
+        {"AShipMayStayWhereItIs",
+            "tap Fleets; wait 1; tap Move; reads Choose a place; tap Slot1; lacks Choose a place"},
         {"AShipThatHasLeftWaitsForNoOtherPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
