@@ -83,9 +83,13 @@ private:
         std::vector<std::string> paths;
         const Context* items = mStore->Node().Exists("obj");
         if (items)
-            for (const std::string_view key : items->Keys())
-                if (items->GetValueOrElse(std::string(key) + ".cost", -1) != 0)  // it was sold at an earlier visit
-                    paths.push_back("/" + mStore->FullContextStr() + ".obj." + std::string(key));
+            for (const std::string_view key : items->Keys()) {
+                const std::string item(key);
+                // such hours were sold at an earlier visit; resources may be a present
+                const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
+                    || items->Exists(item + ".resourceType");
+                if (isSold) paths.push_back("/" + mStore->FullContextStr() + ".obj." + item);
+            }
         std::ranges::sort(
             paths, {}, [](const std::string& path) { return Context::Root().GetValueOrElse(path + ".id", 0); });
         return paths;
