@@ -373,15 +373,15 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
         "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Odd minutes; reads Sybil saves them up;"
         "lacks Refit kit; wait 1; key 27; reads Refit kit; wait 1");
     player.Play(
-        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Resources; wait 1; tap Build a storage;"
+        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Resources; wait 1; tap Make more room;"
         "reads Room for 2,000; lacks Refit kit; wait 1; close");
     player.Play(
         "tap Ships; wait 1; tap Start and speed up; wait 2; tap Buttons/Now; wait 1; tap Get coins; wait 1;"
         "tap Odd minutes; reads Sybil saves them up; lacks Speed up; wait 1; key 27; lacks Sybil saves; wait 1; close");
     player.Play(
         "give Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
-        "tap Resources; reads Build a storage; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
-        "tap Odd minutes; reads Sybil saves them up; wait 1; key 27; lacks Sybil saves; lacks Build a storage");
+        "tap Resources; reads Make more room; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
+        "tap Odd minutes; reads Sybil saves them up; wait 1; key 27; lacks Sybil saves; lacks Make more room");
     player.Play(
         "finish; give Ore 20000; wait 2; close; tap Ships; wait 1; tap Start and speed up; wait 2;"
         "tap Buttons/Now; wait 1; tap Get coins; wait 1; tap Hale's toolbox; wait 1; tap OfferDetails(Clone)/Buy; wait 2;"

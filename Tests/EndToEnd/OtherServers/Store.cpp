@@ -316,7 +316,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 2; tap PackReceived(Clone)/Inventory; reads Takes an hour off"},
         {"WhereAllStoragesStandMoreRoomIsAnUpgrade",
             "bridge 3; close; tell t,970,StorageA; tell i,StorageA,cur,1; tell i,StorageA,max,1; give Ore 99999; tap MoreCoins;"
-            "wait 1; tap Resources; wait 1; tap Build a storage; reads Room for 8,000 of each resource"},
+            "wait 1; tap Resources; wait 1; tap Make more room; reads Room for 8,000 of each resource"},
         {"QuietHoursAreNotOfferedInAWar",
             "mission MIS_NAV_TEC_13; bridge 4; month 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Odd minutes; wait 1; lacks 8 hours"},
