@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Utils/FireLook.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 #include "Lib/Engine/Graphics/Fx/FxGang.h"
 #include "QDProto/BattleState.h"
@@ -27,8 +28,8 @@ struct StrikerState {
 // comes home and lands. Its carrier's picture makes it and updates it once a frame. Main thread.
 class Striker : public Disposable {
 public:
-    // "objects.TYPE" names its effect
-    Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds);
+    // "objects.TYPE" names its effect, as its side has it
+    Striker(std::string_view type, FireSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
     // Shows who of them is left with this health, as far as a beam has come. Answers where it meets them.

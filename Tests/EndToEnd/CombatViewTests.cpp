@@ -27,6 +27,7 @@
 #include "Tests/Support/InterfaceStage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <set>
 
 namespace qd {
 
@@ -246,6 +247,21 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
         EXPECT_LT(toNearestBar(*squadron()), 60) << i;
         EXPECT_LT(distance(*squadron(), told), 350) << "hits are told before it comes " << i;
     }
+}
+
+TEST(CombatView, SquadronsHaveTheColoursOfTheirSide) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play("armada; fight FLT_10; battle; endure");
+    std::set<std::string> seen;
+    game.RunUntil(
+        [&] {
+            for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
+                if (fx->Gang) seen.insert(fx->Params()->Name);
+            return seen.size() > 1;
+        },
+        30);
+    EXPECT_EQ(fmt::format("{}", fmt::join(seen, " ")), "GameAssets/FX/striker/wasps GameAssets/FX/striker/wasps_own");
 }
 
 // Of the screen's height, as the numbers beside the ships' bars are.

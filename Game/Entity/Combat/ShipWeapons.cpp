@@ -107,7 +107,9 @@ void ShipWeapons::Update(float dt, float depth) {
         const Vector2 place(mOwner.DrawnPlace());
         if (i == mSquadrons.size())
             mSquadrons.push_back(
-                {craft ? New<Striker>(craft->Node().GetValueOrElse("type.type", ""), place, craft) : nullptr, place});
+                {craft ? New<Striker>(craft->Node().GetValueOrElse("type.type", ""), SideOf(mController), place, craft)
+                       : nullptr,
+                    place});
         if (craft && mSquadrons[i].Shown) UpdateSquadron(*craft, mSquadrons[i], dt, depth);
     }
 }

@@ -100,7 +100,7 @@ void FXTestBeam::Run(float dt) {
 // ---- Squadrons ----
 
 void FXTestStriker::BeginLoading() {
-    mShown = New<Striker>(Define("STR_", path, "visual"), GetPosition(), nullptr);
+    mShown = New<Striker>(Define("STR_", path, "visual"), FireSide::OWN, GetPosition(), nullptr);
     mIsOut = false;
 }
 
