@@ -79,12 +79,8 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     mPosition = state.Position;
     const Ref<FxGang> gang = fx->Gang;
     if (!gang) return;
-    // Who comes to a battle later meets it on its way.
-    if (std::exchange(mIsFirst, false)
-        && (state.Status == FS_FIRE || state.Status == FS_BURST_DELAY || state.Status == FS_RETURNING)) {
-        gang->InitPositions({mPosition, depth});
-        SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(*gang, state.Health), 0, Dying::SILENT);
-    }
+    if (const bool isFirst = std::exchange(mIsFirst, false); isFirst || LacksCraft(state, *gang))
+        Meet(state, *gang, depth);
 
     Orders orders;
     FollowStatus(state, *fx, *gang, orders);
@@ -102,6 +98,21 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     gang->CurrentSimulationType = orders.Simulation;
     SoundObject* sound = mFlightSound ? mFlightSound->Sound().Get() : nullptr;
     if (sound) sound->OnPosChanged(mPosition.x, mPosition.y);
+}
+
+// Fewer are seen than there are: they have started while nobody looked.
+bool Striker::LacksCraft(const StrikerState& state, const FxGang& gang) {
+    if (state.IsCarrierDead || (state.IsConditionalWeapon && !state.CanDeploy)) return false;
+    return std::ranges::count_if(gang.Members(), &FxGang::Member::IsAlive) < FirstDeadMemberIndex(gang, state.Health);
+}
+
+// Who comes to a battle later, or back to it, finds them on their way.
+void Striker::Meet(const StrikerState& state, FxGang& gang, float depth) {
+    if (state.Status != FS_FIRE && state.Status != FS_BURST_DELAY && state.Status != FS_RETURNING) return;
+    gang.InitPositions({mPosition, depth});
+    SetGangMemberIntensityFromIndex(0, 1, Dying::SILENT);
+    SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(gang, state.Health), 0, Dying::SILENT);
+    mIsAway = state.Status != FS_RETURNING;
 }
 
 void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang, Orders& orders) {

@@ -47,6 +47,8 @@ private:
         FxGang::SimulationType Simulation = FxGang::SimulationType::Simulate;
         FxGang::ActionType Action = FxGang::ActionType::Follow;
     };
+    static bool LacksCraft(const StrikerState& state, const FxGang& gang);
+    void Meet(const StrikerState& state, FxGang& gang, float depth);
     void FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang, Orders& orders);
     void StayHome(const StrikerState& state, FxObject& fx, FxGang& gang);
     void Launch(const StrikerState& state, FxGang& gang);

@@ -58,7 +58,8 @@ struct OverlayTest : testing::Test {
             add(name, "");
         add("squadron",
             R"({"Type": "Swarm", "SwarmData": {"Core": {"Count": 6, "FxObjectName": "drone"}, "Projectile": {"FxProjectileName": "shot", "FxProjectileFrequency": 1000, "FxProjectileSpeed": 100, "FxDeath": "boom"}}})");
-        add("drones", R"({"Type": "Boid", "BoidData": {"Core": {"Count": 6, "FxObjectName": "drone"}}})");
+        add("drones",
+            R"({"Type": "Boid", "BoidData": {"Core": {"Count": 6, "FxObjectName": "drone"}, "Move": {"MaxVelocity": 500}}})");
         return files;
     }
 
@@ -301,6 +302,30 @@ TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
         EXPECT_EQ(std::ranges::count_if(gang->Members(), &FxGang::Member::IsAlive), count) << static_cast<int>(status);
         striker->Dispose();
     }
+}
+
+// Who looks at another app meanwhile sees neither the start nor, at times, the way home before.
+TEST_F(OverlayTest, ASquadronThatHasStartedUnseenIsThere) {
+    using enum comms::ComponentState::FireStatus;
+    Context::Root().SetItem("objects.Wasp.visual", "drones");
+    const auto striker = New<Striker>("Wasp", FireSide::OWN, Vector2(0), nullptr);
+    Frame(0.05);
+    const Ref<FxGang> gang = striker->GetGang();
+    ASSERT_TRUE(gang) << Log.Lines();
+    const struct {
+        comms::ComponentState::FireStatus Status;
+        float Health;
+        int Frames, Craft;
+    } ROWS[] = {{FS_BEFORE, 1, 1, 6}, {FS_NONE, 1, 100, 0}, {FS_BURST_DELAY, 0.5f, 1, 3}, {FS_FIRE, 1, 1, 6}};
+    for (const auto& row : ROWS) {
+        for (int i = 0; i < row.Frames; ++i) {
+            striker->Update({.Status = row.Status, .Health = row.Health}, 0.05f, 0);
+            Frame(0.05);
+        }
+        EXPECT_EQ(std::ranges::count_if(gang->Members(), &FxGang::Member::IsAlive), row.Craft)
+            << static_cast<int>(row.Status);
+    }
+    striker->Dispose();
 }
 
 TEST_F(OverlayTest, CameraFlightsAreRecordedAndPlayed) {
