@@ -3,13 +3,15 @@
 namespace qd {
 
 bool StatusModifiers::Set(std::string_view name, float time) {
+    constexpr float SECONDS_AFTER = 1;
+    const float left = time == WHILE_NAMED ? SECONDS_AFTER : time;
     const auto found = mModifiers.begin() + (Find(name) - mModifiers.begin());
     if (found == mModifiers.end()) {
-        mModifiers.push_back({std::string(name), time, time});
+        mModifiers.push_back({std::string(name), time, left});
         return true;
     }
     if (time == (found->HasTime() ? END : SWITCH_OFF)) Remove(name);
-    else if (found->HasTime()) found->Total = found->Left = time;
+    else if (found->HasTime()) found->Total = time, found->Left = left;
     return false;
 }
 
@@ -44,8 +46,8 @@ void StatusModifiers::Update(uint32_t milliseconds) {
             continue;
         }
         ++i;
-        float part = modifier.HasTime() ? 0 : 1;
-        if (modifier.HasTime() && modifier.Total > 0) part = modifier.Left / modifier.Total;
+        float part = modifier.Total == NO_TIME || modifier.Total == WHILE_NAMED ? 1 : 0;
+        if (modifier.Total > 0) part = modifier.Left / modifier.Total;
         OnStatusModifiersUpdate.Raise(modifier.Name, part);
     }
     for (size_t i = 0; i < mWaiting; ++i) {

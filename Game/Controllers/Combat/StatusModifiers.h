@@ -13,6 +13,7 @@ class StatusModifiers {
 public:
     static constexpr float NO_TIME = -1;              // stays until it is switched off
     static constexpr float SWITCH_OFF = -2, END = 0;  // of one without time, and of one with time
+    static constexpr float WHILE_NAMED = -3;  // nobody knows how long: it is whole, and ends a second after this
     using Parameters = std::vector<std::string>;
 
     // Seconds. One that is there begins anew, unless it has no time. True when it is a new one.

@@ -53,12 +53,12 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
     } ROWS[] = {
         // clang-format off
         {"a buff", [](auto& entity) { entity.buffs.Add().iconId = "B", entity.buffs[0].on = true; }, "B; ", "B; "},
-        {"an effect", [](auto& entity) { Icon(entity, "E"); }, "E runs; ", "E runs; "},
-        {"with a grade", [](auto& entity) { Icon(entity, "E", 3); }, "E_3 runs; ", "E_3 runs; "},
-        {"with a high one", [](auto& entity) { Icon(entity, "E", 25); }, "E_10 runs; ", "E_MODULE runs; "},
-        {"in a rage", [](auto& entity) { entity.isEnraged = true, Icon(entity, "R", 6); }, "R runs; ", "R_6 runs; "},
+        {"an effect", [](auto& entity) { Icon(entity, "E"); }, "E; ", "E; "},
+        {"with a grade", [](auto& entity) { Icon(entity, "E", 3); }, "E_3; ", "E_3; "},
+        {"with a high one", [](auto& entity) { Icon(entity, "E", 25); }, "E_10; ", "E_MODULE; "},
+        {"in a rage", [](auto& entity) { entity.isEnraged = true, Icon(entity, "R", 6); }, "R runs; ", "R_6; "},
         {"without a name", [](auto& entity) { Icon(entity, ""); }, "", ""},
-        {"jammed", [](auto& entity) { entity.isWeaponJamming = true, Icon(entity, "J"); }, "J runs; ", "J runs; "},
+        {"jammed", [](auto& entity) { entity.isWeaponJamming = true, Icon(entity, "J"); }, "J; ", "J; "},
         {"a stack begins", [](auto& entity) { Stack(entity, 0); }, "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; ", "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; "},
         // clang-format on
         {"one goes on", [](auto& entity) { Stack(entity, 2); },
