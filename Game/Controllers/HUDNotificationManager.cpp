@@ -94,8 +94,8 @@ void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
     if (!item.mIsQueued) return;
     const Ref<HUDNotificationItem> held = &item;
     std::erase(mDisplayed, held);
-    if (item.DisplayDuration() < NOTIFICATION_TIMEOUT_DURATION || item.SeenFor > NOTIFICATION_MINIMUM_EXPOSURE)
-        item.HasBeenRead = true;
+    const bool isShort = item.DisplayDuration() < NOTIFICATION_TIMEOUT_DURATION;
+    if (item.SeenFor > (isShort ? 0 : NOTIFICATION_MINIMUM_EXPOSURE)) item.HasBeenRead = true;
     if (!item.HasBeenRead) return;
     item.mIsQueued = false;
     std::erase(mNotifications, held);

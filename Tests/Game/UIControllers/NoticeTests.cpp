@@ -141,6 +141,14 @@ TEST_F(Notices, ComeAlongUntilTheyCouldBeRead) {
         Queue->SetGameMode(ViewType::Base);
         EXPECT_EQ(Rows(), "") << "it was read";
     }
+    Queue->AddNotification({.NoteType = "AllianceHelp", .Message = "help"});
+    Frames();
+    bar.Hide();
+    Wait(3);
+    Queue->SetGameMode(ViewType::Planet);
+    bar.Show();
+    Wait(1);
+    EXPECT_EQ(Rows(), "help") << "also what is short";
 }
 
 TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
