@@ -239,6 +239,34 @@ TEST(BattleEvents, AreSeenByWhoComesLater) {
     EXPECT_EQ(icon->Get<Widget>()->Alpha(), 1);
 }
 
+// Who is still on the way has no place yet.
+TEST(BattleEvents, AShipBringsItsIconsAlong) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ToldBattle battle{game};
+    battle.TellWhole(1, 1, [](int id) { return Vector2(id * 200, 0); });
+    battle.Show();
+    ASSERT_TRUE(battle.RunUntilShown(2));
+    int states = 0;
+    const auto icons = [&](int until) {
+        for (; states < until; ++states) {
+            battle.Tell(1, 1, [&](comms::BattleState&, ShipState& ship, CombatEntityState& entity, int id) {
+                if (id != 2) return;
+                entity.effectIcons.Add().iconId = "DEBUFF_STASIS";
+                if (states == 0)
+                    ship.x = 300, ship.y = 300, ship.rotation = 0, ship.movement = ShipState::MovementStatus::WARPING,
+                    ship.warpTime = 3000;
+            });
+            battle.Pass(12);
+        }
+        return std::ranges::count_if(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) {
+            return fx->IsVisible() && fx->Params() && fx->Params()->Name.find("status/slow") != std::string::npos;
+        });
+    };
+    EXPECT_EQ(icons(10), 0);
+    EXPECT_EQ(icons(30), 1);
+}
+
 // What stands beside its bars moves up with them.
 TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     GameRun game;

@@ -343,7 +343,7 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     if (!isHere || hidesReach) reach = 0;
     const ControlledEntity* target = Target();
     mReach->Update(place, ship, Iso(), reach, dynamic_cast<const ICombatEntity*>(target));
-    if (!isHere) return;
+    if (!isHere) return mIcons->Hide();
     mRing->Update(place, half * 1.04f, dt);
     mCourse->Update(
         place, half, target ? std::optional(target->AbsArea().Center()) : std::nullopt, mRing->IsSelected(), dt);

@@ -90,7 +90,14 @@ void StatusIcons::Update(const Vector2& beside) {
     constexpr float HEIGHT = 30, WIDTH = 31, FIRST = 18;  // of an icon; the middle of the first one, in units
     const float pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera()),
                 half = WIDTH / 2 * static_cast<float>(mRow->Count());
+    mRow->SetVisible(true);
     mRow->RenderFX(beside + Vector2((FIRST + half) * pixel, HEIGHT), -1, pixel);
+}
+
+void StatusIcons::Hide() {
+    if (!mRow) return;
+    mRow->SetVisible(false);
+    mRow->RenderFX(Vector2(0), -1);
 }
 
 }  // namespace qd

@@ -19,7 +19,8 @@ public:
     void Dispose() override;
     // What comes when something has happened: it builds up, then it works. Some show before that they wait for it.
     void FollowTriggers(CombatShipController& ship);
-    void Update(const Vector2& beside);  // once a frame
+    void Update(const Vector2& beside);  // once a frame, or:
+    void Hide();
 private:
     void OnModifier(std::string_view modifier, float left);
     void OnCommand(std::string_view modifier, const StatusModifiers::Parameters& command);
