@@ -11,6 +11,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Entity/InputMode.h"
@@ -21,6 +22,9 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Sprite.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -252,6 +256,25 @@ TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
     EXPECT_LT(fx()->SequencerTime, work.AnimationTime);
     player.Play("finish");
     EXPECT_TRUE(game.RunUntil([&] { return !fx(); }, 5));
+}
+
+// They stand on the roofs of what one wants to see closer.
+TEST(Base, TheWheelZoomsThroughMarkers) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("give Ore 20000; close");
+    PressUpgrade(Id::BRIDGE);
+    ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
+    scroll.SetZoom(0.5f);
+    game.Wait(1);
+    const auto* marker = InterfaceRoot::All().front()->Object().GetBelow<ModuleMarker>();
+    ASSERT_TRUE(marker && marker->Object().GetBelow<Sprite>());
+    Input::Shared().MoveMouse(GameRun::PixelOf(marker->Object().GetBelow<Sprite>()->Object()));
+    game.RunFrames(2);
+    EXPECT_TRUE(Pointer::Shared().LastHit().Object);
+    Input::Shared().TurnWheel(1);
+    game.RunFrames(30);
+    EXPECT_LT(scroll.GetZoom(), 0.45f);
 }
 
 TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
