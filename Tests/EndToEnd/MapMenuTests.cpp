@@ -363,6 +363,40 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
     }
 }
 
+// In a crowd there isn't room for all names.
+TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
+    GoTo(doors::Maps::HomePlanet());
+    MetaView& view = *MetaView::Current();
+    constexpr int FIRST = 60000, LAST = 60009;
+    const int map = view.ShownController().MapId();
+    const auto idOf = [&](int number) { return fmt::format("{}:{}", map, number); };
+    for (int i = FIRST; i <= LAST; ++i) {
+        const Vector2 pixel(400 + 15 * (i - FIRST), 310);
+        const Vector2 place = view.ScreenToGamePos(pixel, view.GameCamera());
+        for (const std::string& line :
+            {fmt::format("t,{},FleetIVRA03", idOf(i)), fmt::format("ac,{},1,{},0,{},FLT_01", idOf(i), i, map),
+                fmt::format("an,{},none,1,N{},1,0:0,0,", idOf(i), i), fmt::format("av,{},1,0,0,0,1", idOf(i)),
+                fmt::format("i,{},{:.0f},{:.0f},0", idOf(i), place.x, place.y), fmt::format("end,{}", idOf(i))})
+            view.ShownController().Dispatch(Split(line, ','));
+    }
+    Game.Wait(5);
+    const auto isRead = [&](int number) {
+        bool is = false;
+        view.Labels().ForAllRead(
+            [&](std::string_view text, const Rect&) { is |= text.find(fmt::format("N{}", number)) != text.npos; });
+        return is;
+    };
+    int nameless = FIRST;
+    while (nameless < LAST && isRead(nameless)) ++nameless;
+    EXPECT_FALSE(isRead(nameless));
+    const auto* fleet = view.ShownController().FindObj<MetaObjectController>(
+        [&](const MetaObjectController& each) { return each.Id() == idOf(nameless); });
+    ASSERT_TRUE(fleet);
+    Input::Shared().MoveMouse(view.OnScreen(*view.GetEntityFromController(*fleet))->Center());
+    Game.Wait(1);
+    EXPECT_TRUE(isRead(nameless)) << nameless;
+}
+
 // What was tapped at the edge comes into the picture. The finger is where it was, which means nothing.
 TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
     constexpr float NEAR = 160, LOWER = 0.1f, AT_EDGE = 0.435f;  // units; parts of the screen

@@ -214,10 +214,13 @@ bool MetaView::IsBehindDisplay(const Vector2& pixel, float around) {
         [&](const Rect& part) { return distance(clamp(place, part.Min(), part.Max()), place) <= around; });
 }
 
+// By a mouse: fingers touch what they point at.
 void MetaView::FindPointedAt() {
-    const bool isOnMap = mIsReady && InputManager::Inst().IsMouseInput() && !UIManager::Inst().IsFullScreenDialogOpen()
-        && !doors::Views::ChangeViewPending() && !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0});
-    MetaObject* now = isOnMap ? FindTouched(Pointer::Shared().Position()) : nullptr;
+    const Vector2& mouse = Input::Shared().MousePosition();
+    if (!Input::Shared().Touches().empty()) return;
+    const bool isOnMap = mIsReady && mouse != Vector2(0) && !UIManager::Inst().IsFullScreenDialogOpen()
+        && !doors::Views::ChangeViewPending() && !HitArea::FindAt(WidgetHelper::WidgetScreenSpaceToWorld({mouse, 0}));
+    MetaObject* now = isOnMap ? FindTouched(mouse) : nullptr;
     if (mPointedAt.Get() == now) return;
     if (mPointedAt) mPointedAt->SetPointedAt(false);
     mPointedAt = now;
