@@ -152,7 +152,7 @@ bool GfxSpriteAtlasInstance::RewriteChanged(const GfxViewFrustum& frustum) {
         Read(place);
         const bool isWritten = place.Quad >= 0;
         isEnough = isEnough && (mIsSorted || !mAutoSort)
-            && (isWritten ? place.IsVisible : !place.IsVisible || !frustum.IsLargerAreaVisible(place.Area));
+            && (isWritten ? place.IsVisible : !place.IsVisible || !mWritten.IsLargerAreaVisible(place.Area));
         if (isEnough && isWritten)
             SpriteWriter::Fill(GetMesh().Change<SpriteVertex>(static_cast<size_t>(place.Quad) * 4, 4).data(),
                 place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));

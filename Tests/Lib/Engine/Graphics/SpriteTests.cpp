@@ -138,6 +138,20 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
     }
 }
 
+// A batch is written for a little more than the view, which then moves without it.
+TEST_F(SpriteTest, WhatIsShownBesideTheViewIsThereWhenThatComes) {
+    Stage.Action->CreateViewport({.Name = "layer"});
+    const auto sprite = New<GfxSprite>("layer", Stage.Load("red"), ParamsOf("red"));
+    sprite->SetPosition({0, 250});
+    for (const bool isVisible : {false, true}) {
+        sprite->SetVisible(isVisible);
+        Gfx::Inst().Render(0.05f);
+    }
+    Stage.Seen->Object().SetPosition({0, 70, 0});
+    Gfx::Inst().Render(0.05f);
+    EXPECT_EQ(Stage.Shown("layer # atlases/colors.asset").size(), 4U);
+}
+
 TEST_F(SpriteTest, ASteadyFrameTakesNoMemory) {
     GfxViewport& viewport = Stage.Action->CreateViewport({.Name = "layer"});
     viewport.AutoSort = true;
