@@ -95,6 +95,9 @@ void ScrollCamera::UpdateMove(float dt) {
         if (view && view->IsMap()) view->UpdatePosText();
         return;
     }
+    // The next finger stops it.
+    const bool isHeld = InputManager::Inst().NumberOfFingersDown() > 0 && !Pointer::Shared().LastHit().Object;
+    if (mState == STATE::Normal && isHeld) mPanVelocity = {};
     if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the finger has let go
         // The camera moves before the speed fades, so it gets as far in few frames as in many.
         const float time = std::min(dt, 1 / DampenFactor);

@@ -200,6 +200,27 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
     EXPECT_NEAR(glides[2] / glides[1], 1, 0.2);
 }
 
+TEST_F(ScrollCameraTest, RestsUnderTheNextFinger) {
+    Scroll->JumpTo({0, 0});
+    Hand.PressFinger(1, {300, 300});
+    Frame();
+    for (int x = 320; x <= 500; x += 20) {
+        Hand.MoveFinger(1, {x, 300});
+        Frame();
+    }
+    Hand.ReleaseFinger(1, {500, 300});
+    Frames(5);
+    const Vector2 gliding = Scroll->InternalGamePos();
+    Frame();
+    EXPECT_NE(Scroll->InternalGamePos(), gliding);
+    Hand.PressFinger(1, {800, 500});
+    Frame();
+    const Vector2 held = Scroll->InternalGamePos();
+    Frames(10);
+    EXPECT_EQ(Scroll->InternalGamePos(), held);
+    Hand.ReleaseFinger(1, {800, 500});
+}
+
 TEST_F(ScrollCameraTest, GoesWhereAFingerDragsItWhileItMovesByItself) {
     Scroll->JumpTo({0, 0});
     Scroll->LerpTo({1000, 0}, 1);
