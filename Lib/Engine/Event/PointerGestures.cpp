@@ -45,8 +45,9 @@ bool PointerGestures::IsValidScaleDistance() const {
     return HasKey(MouseWheel) || std::abs(mAbsoluteDownScale - mAbsoluteCurrentScale) > VALID_PINCH_DISTANCE;
 }
 
+// Of a double tap: behind a drag comes the next one.
 bool PointerGestures::IsSecondPress(const Vector2& position, double now) const {
-    return now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME
+    return !mHasBeenDragged && now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME
         && distance(position, mAbsoluteDownPosition) < VALID_DRAG_DISTANCE;
 }
 

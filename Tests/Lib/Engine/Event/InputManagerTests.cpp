@@ -134,6 +134,7 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
         // clang-format off
         {"a drag", [](Player p) { p.Slide(0, 0.1, 0.8, 0, 200); }, "Activate Pan Deactivate "},
         {"a fling", [](Player p) { p.Slide(0, 0.1, 0.2, 0, 300); }, "Activate Pan Deactivate "},
+        {"two quick drags", [](Player p) { p.Slide(0, 0.1, 0.2, 0, 200); p.Slide(0, 0.35, 0.45, 0, 200); }, "Activate Pan Deactivate Activate Pan Deactivate "},
         {"a pinch", [](Player p) { p.Slide(0, 0.1, 0.8, 0, -100); p.Slide(1, 0.1, 0.8, 100, 200); }, "ModuleRotate Activate Zoom Deactivate ", 200},
         {"a slow pinch", [](Player p) { p.Slide(0, 0.1, 0.9, 0, -3); p.Slide(1, 0.1, 0.9, 100, 103); }, "ModuleRotate Activate Zoom Deactivate ", 6},
         {"a second finger taps", [](Player p) { p.Tap(0, 0.1, 1); p.Tap(1, 0.24, 0.32, 90); }, "Activate ModuleRotate Activate Deactivate "},
