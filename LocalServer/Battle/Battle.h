@@ -37,7 +37,7 @@ struct Shot {
     double Begins = 0, Arrives = 0;
     Ship* By = nullptr;
     const Weapon* From = nullptr;
-    Ship* Target = nullptr;
+    Ship* Target = nullptr;  // none: a squadron, which was hit as it was fired
     Vector2 Start, Goal;
     int Hit = 0;  // whom, once it has arrived
 };
@@ -121,6 +121,7 @@ private:
     void WorkHangar(Ship& ship, Weapon& weapon);
     void Shoot(Ship& ship, Weapon& weapon);
     void Fire(Ship& ship, Weapon& weapon, Ship& target);
+    void FireAt(Squadron& prey, Ship& ship, Weapon& weapon);
     void Fly(Ship& owner, Weapon& hangar);
     void Land(Shot& shot);
     Ship* FindTarget(const Ship& ship, const Weapon& weapon) const;

@@ -84,11 +84,8 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
         --weapon.Left;
         // The rest of a burst is for the next one in reach: many who shoot at one ship would waste much of theirs.
         if (weapon.Target && !weapon.Target->IsAlive) weapon.Target = FindTarget(ship, weapon);
-        if (weapon.Prey) {
-            weapon.Prey->Health -= weapon.Damage * weapon.AgainstSquadrons;
-            weapon.HasFired = true;
-        } else if (!weapon.Target
-            || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
+        if (weapon.Prey) FireAt(*weapon.Prey, ship, weapon);
+        else if (!weapon.Target || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
             weapon.Left = 0;
         else Fire(ship, weapon, *weapon.Target);
         if (pause > 0 && weapon.Left > 0) {
@@ -98,6 +95,16 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     }
     weapon.Now = Weapon::Phase::COOLING_DOWN;
     weapon.At = Time() + weapon.After + pause;
+}
+
+void Battle::FireAt(Squadron& prey, Ship& ship, Weapon& weapon) {
+    weapon.HasFired = true;
+    if (!weapon.IsBeam && prey.Health > 0) {
+        const float flight = glm::length(prey.Place - ship.Place) / weapon.Speed;
+        Shots.push_back(
+            {mNextShot++, Time(), Time() + flight, &ship, &weapon, nullptr, ship.Place, prey.Place, prey.Id});
+    }
+    prey.Health -= weapon.Damage * weapon.AgainstSquadrons;
 }
 
 void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
@@ -124,6 +131,7 @@ void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
 
 void Battle::Land(Shot& shot) {
     constexpr float BESIDE = 0.5f;
+    if (!shot.Target) return;
     const Weapon& weapon = *shot.From;
     Ship& target = *shot.Target;
     if (weapon.Blast <= 0) {

@@ -298,8 +298,8 @@ void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, 
     state.timeToTarget = static_cast<float>(left) + SECONDS;
     state.progress = static_cast<float>(
         (mBattle.Time() - shot.Begins) / (mBattle.Time() - shot.Begins + left + SECONDS));
-    state.targetIsShip = !shot.Target->IsBuilding(),
-    state.shipVsShip = !shot.Target->IsBuilding() && !shot.By->IsBuilding();
+    state.targetIsShip = shot.Target && !shot.Target->IsBuilding(),
+    state.shipVsShip = state.targetIsShip && !shot.By->IsBuilding();
     if (shot.From->Blast > 0) state.modaoesize = shot.From->Blast;
     state.state = comms::ProjectileState::ExplosionState::NONE;  // it flies, and is heard
 }

@@ -182,6 +182,16 @@ TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
     EXPECT_NE(told, fight(3, 9));
 }
 
+TEST_F(BattleTest, WhatSquadronsDieOfIsSeen) {
+    Battle battle(Known, 1);
+    battle.Join({.Player = 1001}, ReadShips("2*HUL_REB_CAR_MET_01,HA_01:WEA_REB_HUL_ALI_02_01"));
+    battle.Join({.Player = 1, .Side = 1}, ReadShips(GUNS));
+    int hits = 0;
+    for (; !battle.HasEnded(); battle.Step())
+        for (const Shot& shot : battle.Landed) hits += !shot.Target && shot.Hit != 0;
+    EXPECT_GT(hits, 0);
+}
+
 // Each row: an order, and why it is refused.
 TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
     using What = Order::What;
