@@ -8,6 +8,7 @@
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Platform/Widgets/Button.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -121,6 +122,28 @@ TEST_F(TutorialTest, NobodyTalksToABusyHand) {
     EXPECT_EQ(talk->Alpha(), 0);
     Stage.Frames(70);
     EXPECT_EQ(talk->Alpha(), 1);
+}
+
+TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
+    Context& side = *Context::Root().Get("dialog.tut.right");
+    Context::Root().SetItem("dialog.tut.isSmall", 0);
+    auto& conversation = Open<TutorialConversationDialogController>("Conversation");
+    const auto seen = [&] {
+        Stage.Frames(60);
+        auto* figure = conversation.Object().FindChild("Large/RightSide/RightFigure");
+        return figure ? figure->Get<TextureWidget>()->GetTexture() : nullptr;
+    };
+    side.SetItem("person", "sybil");
+    side.SetItem("text", "One.");
+    const Ref<Texture> calm = seen();
+    ASSERT_TRUE(calm);
+    side.SetItem("mood", "strong");
+    side.SetItem("text", "Two.");
+    const Ref<Texture> strong = seen();
+    EXPECT_TRUE(strong && strong != calm);
+    side.SetItem("mood", "portrait");
+    side.SetItem("text", "Three.");
+    EXPECT_EQ(seen(), calm);
 }
 
 // Whoever said the last line may still be seen with it.

@@ -46,16 +46,18 @@ public:
     FIELD(std::string, ImageName) = "icon.png";
     FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
     DESCRIBED_END
+    UITextureComponent() { UpdateBeforeLayout = true; }  // its folder and its name change one after the other
     void SetImageAndPath(std::string_view imagePath, std::string_view image);
     void SetRootPath(std::string_view value) { SetImageAndPath(value, std::string(ImageName)); }
     void SetImageName(std::string_view value) { SetImageAndPath(std::string(ImagePath), value); }
     void Hide();
 protected:
-    std::string_view GetBindString() override { return ImagePath; }
+    std::string_view GetBindString() override { return mBindString = ImagePath + ImageName; }
     void UpdateValue(Context& context) override;
     void OnZelDestroy() override;
 private:
     Ref<UITextureLoader> mLoader;
+    std::string mBindString;
 };
 
 }  // namespace qd

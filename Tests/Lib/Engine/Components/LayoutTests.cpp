@@ -47,6 +47,15 @@ TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     stage.Frame();
     settle();
     EXPECT_EQ(widget.GetTexture(), shown);
+    Context::Root().SetItem("/look", std::string_view("old"));
+    component.SetImageName("[look].png");
+    stage.Frame();
+    settle();
+    EXPECT_NE(widget.GetTexture(), shown);
+    Context::Root().SetItem("/look", std::string_view("new"));
+    stage.Frame();
+    settle();
+    EXPECT_EQ(widget.GetTexture(), shown) << "its name changes, too";
     component.SetImageName("old.png");
     stage.Frame();
     object.Destroy();  // while it loads
