@@ -8,6 +8,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Label.h"
 
 namespace qd {
@@ -138,8 +139,9 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
-    if (!response) {  // once more, unless the server refuses that part
+    if (!response) {  // once more, unless the server refuses that part; then when the player looks there again
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
+        else mView->GiveUp();
         return m_Wait->GiveUp();
     }
     mUnanswered = 0;
@@ -186,9 +188,11 @@ void InfiniteLeaderboardRow::OnCreate() {
     m_RankLabel->SetText(Context::Scratch().Process("[s0:,]"));
     m_RankLabel->Object().SetActive(!received);
     m_Content->SetActive(received != nullptr);
-    if (received)
-        m_Row->SetPath(
-            "/" + std::string(InfiniteLeaderboardComponent::PLACE) + "." + ToText(received->LocalContextIndex));
+    if (!received) return;
+    m_Row->SetPath("/" + std::string(InfiniteLeaderboardComponent::PLACE) + "." + ToText(received->LocalContextIndex));
+    const Context* ranked = Context::Root().Exists(m_Row->Path());
+    const std::string who = ranked ? RankedRow::IdOf(*ranked) : "";
+    if (std::exchange(mWho, who) != who) HitArea::NoteOther(Object());  // somebody else has that rank now
 }
 
 void InfiniteLeaderboardRow::OnPlayerInfoButtonPressed() {
@@ -197,12 +201,16 @@ void InfiniteLeaderboardRow::OnPlayerInfoButtonPressed() {
 
 DESCRIBE(RankedRow)
 
+std::string RankedRow::IdOf(const Context& ranked) {
+    const bool isAlliance = ranked.GetValueOrElse("rowType", ILeaderboardRow::PLAYER) == ILeaderboardRow::ALLIANCE;
+    return ranked.GetValueOrElse(isAlliance ? "allianceId" : "id", ranked.GetValueOrElse("playerId", ""));
+}
+
 void RankedRow::Open(ContextPathComponent& row) {
     const Context* ranked = Context::Root().Exists(row.FullContextPath());
     if (!ranked) return;
     const int type = ranked->GetValueOrElse("rowType", ILeaderboardRow::PLAYER);
-    const std::string id = ranked->GetValueOrElse(
-        type == ILeaderboardRow::ALLIANCE ? "allianceId" : "id", ranked->GetValueOrElse("playerId", ""));
+    const std::string id = IdOf(*ranked);
     if (id.empty() || id == "0") return;
     if (type == ILeaderboardRow::PLAYER) UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(id));
     else if (type != ILeaderboardRow::SECTOR) UIManager::Inst().QueueDialog(New<AllianceInfoInitData>(id));

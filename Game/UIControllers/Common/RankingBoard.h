@@ -68,6 +68,8 @@ public:
     void OnPlayerInfoButtonPressed();
 protected:
     void OnCreate() override;
+private:
+    std::string mWho;
 };
 
 // A press on a row of any ranking tells more of the player or alliance there.
@@ -79,6 +81,7 @@ class RankedRow : public ZelBehaviour {
 public:
     void OnRowClicked() { Open(*m_Row); }
     static void Open(ContextPathComponent& row);
+    static std::string IdOf(const Context& ranked);
 };
 
 }  // namespace qd

@@ -21,16 +21,21 @@ void LeaderboardZelTableDataView::RefreshCounts() {
 }
 
 void LeaderboardZelTableDataView::RequestAgain() {
-    mRequested = 0;
+    GiveUp();
     OnRested();
 }
 
 void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
-    mData.clear();
+    const std::vector<Ref<LeaderboardRowData>> before = std::exchange(mData, {});
     mRequested = 0;
     for (int i = 0; i < count; ++i)
-        if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems)
-            mData.push_back(New<LeaderboardRowData>(rank, i));
+        if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems) {
+            // A row that was there stays the same one, and so does a finger that is down on it.
+            const auto known = std::ranges::find_if(before, [&](const Ref<LeaderboardRowData>& row) {
+                return row->GlobalPositionIndex == rank && row->LocalContextIndex == i;
+            });
+            mData.push_back(known == before.end() ? New<LeaderboardRowData>(rank, i) : *known);
+        }
     Refresh();
 }
 

@@ -22,6 +22,7 @@ public:
     void SetOffset(int firstRank, int count);  // so many rows have come, from that rank on
     void RefreshCounts();                      // what has come holds no longer
     void RequestAgain();                       // nobody has answered
+    void GiveUp() { mRequested = 0; }          // nor will they now: it asks once the list comes to rest again
     void Clear() override { SetTotalItems(0); }
 
     int Count() const override { return std::max(mTotalItems - mSeparatedTopItemCount, 0); }

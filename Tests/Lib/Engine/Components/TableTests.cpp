@@ -367,9 +367,15 @@ TEST_F(TableTest, LeaderboardsComeInParts) {
     EXPECT_NEAR(server->Asked[0], 55, 25);
     scroll(-0.1f);
     EXPECT_EQ(server->Asked.size(), 1u) << "it is on its way";
-    board->SetOffset(server->Asked[0], 100);
+    board->GiveUp();
+    scroll(-0.1f);
+    ASSERT_EQ(server->Asked.size(), 2u) << "nobody has answered";
+    board->SetOffset(server->Asked[1], 100);
+    const Value row = board->GetItem(server->Asked[1]);
+    board->SetOffset(server->Asked[1], 100);
+    EXPECT_EQ(board->GetItem(server->Asked[1]), row) << "a finger may be down on it";
     scroll(60);
-    EXPECT_EQ(server->Asked.size(), 2u);
+    EXPECT_EQ(server->Asked.size(), 3u);
     EXPECT_EQ(server->Asked.back(), 1);
 }
 
