@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/SortCategory.h"
+#include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
 #include <bit>
 #include <cmath>
@@ -33,7 +34,10 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
     if (Comparison == ComparisonType::String) {
         if (StaticTypeOnly || !thing.TryGetValue(places.InThing, key.Text) || key.Text.empty())
             key.Text = thing.GetValueOrElse(places.InType, std::string_view());
-        return UseSpecificOrdering ? Key{static_cast<double>(PositionOf(key.Text)), {}} : key;
+        if (UseSpecificOrdering) return {static_cast<double>(PositionOf(key.Text)), {}};
+        Key letters;
+        AppendLower(letters.Text, key.Text);  // "ion gun" stands before "Lance"
+        return letters;
     }
     const auto read = [&](auto value) {
         return StaticTypeOnly || !thing.TryGetValue(places.InThing, value)

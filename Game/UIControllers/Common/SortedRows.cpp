@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/SortedRows.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -59,7 +60,8 @@ void SortedRows::UpdateValue(Context& context) {
                 item, start + "." + std::string(key), m_Heading.empty() ? "" : item->GetValueOrElse(m_Heading, ""));
             for (const std::string& value : m_By) {
                 const ContextValue found = item->Item(value.substr(IsFalling(value) ? 1 : 0));
-                row.Order.emplace_back(NumberIn(found), found.IsText() ? found.Text() : "");
+                auto& order = row.Order.emplace_back(NumberIn(found), "");
+                if (found.IsText()) AppendLower(order.second, found.Text());  // players write names as they like
             }
         }
     std::ranges::stable_sort(rows, [&](const Row& one, const Row& other) {

@@ -14,13 +14,16 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
         int Level;
         const char* Hull;
         float Mass;
-    } SHIPS[] = {{"a", 3, "frigate", 9}, {"b", 12, "corvette", 1}, {"c", 3, "carrier", 5}, {"d", 3, "frigate", 2}};
+        const char* Captain;
+    } SHIPS[] = {{"a", 3, "frigate", 9, "ada"}, {"b", 12, "corvette", 1, "Bo"}, {"c", 3, "carrier", 5, "cy"},
+        {"d", 3, "frigate", 2, "Dan"}};
 
     for (const auto& ship : SHIPS) {
         const std::string path = std::string("/ships.") + ship.Name;
         root.SetItem(path + ".level", ship.Level);
         root.SetItem(path + ".type.hull", ship.Hull);
         root.SetItem(path + ".type.mass", ship.Mass);
+        root.SetItem(path + ".captain", ship.Captain);
     }
     using Rule = SortRule;
     const auto rule = [](const char* name, Rule::ComparisonType comparison, bool descending = false) {
@@ -43,6 +46,7 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
         // clang-format off
         {"numbers aren't texts", {rule("level", Rule::ComparisonType::Int, true)}, "bacd-"},
         {"the alphabet", {byHull}, "cbad-"},
+        {"small letters stand beside their capitals", {rule("captain", Rule::ComparisonType::String)}, "abcd-"},
         {"the order of hulls", {byHullOrder}, "badc-"},
         {"a second rule decides between equals", {rule("level", Rule::ComparisonType::Int), rule("mass", Rule::ComparisonType::Float)}, "dcab-"},
         {"no rule", {}, "abcd-"},

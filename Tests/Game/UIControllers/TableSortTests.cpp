@@ -2,6 +2,7 @@
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -128,11 +129,24 @@ TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
     for (const auto& row : rows) {
         settings.SetSetting("dialog.blueprints." + row.Variant + ".filter", row.Kept);
         Sorting->SetCurrentSelectedFilters(row.Variant);
+        Sorting->ScrapeFilters({});  // a server may tell late of what is listed
         Sorting->ScrapeFilters(Items);
         EXPECT_EQ(Shown(), row.Shown) << row.Kept;
         EXPECT_EQ(Sorting->m_HidesSome->IsActive(), row.Shown != "aceb") << "what is left out is marked: " << row.Kept;
     }
     ClientSettingsManager::RecreateSingleton();
+}
+
+TEST_F(TableSortTest, PeopleStandByTheirNamesHoweverTheyWriteThem) {
+    Stage.Fill(
+        R"({"captains": {"1": {"name": "Zoe"}, "2": {"name": "cy"}, "3": {"name": "Bo"}, "4": {"name": "ada"}}})");
+    SceneObject& page = Stage.Stage.Load(
+        R"({"id": "Page", "panel": {"IsLayer": true, "Depth": 1}, "children": [{"id": "People", "use": "@Parts/LongList", "with": {"row": "@UIAssets/Bookmarks/TrustedRow"},
+            "components": [{"is": "SortedRows", "List": "#People/List", "Place": "/captains", "By": ["name"]}]}]})");
+    Stage.Frames(4);
+    std::string order;
+    for (const auto& row : page.GetBelow<DynamicZelTableComponent>()->GetAllVisualItems()) order += row->Path().back();
+    EXPECT_EQ(order, "4321");
 }
 
 TEST_F(TableSortTest, RecipesAndTargets) {

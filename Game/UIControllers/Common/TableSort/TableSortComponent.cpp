@@ -77,7 +77,9 @@ void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
         found.push_back(custom);
     }
     mFilterStates = std::move(found);
-    if (!std::exchange(mLoaded, true)) LoadSettings();
+    // An empty list has no filters yet: what was kept waits for them.
+    if (paths.empty()) mLoaded = false;
+    else if (!std::exchange(mLoaded, true)) LoadSettings();
     UpdateLabels();
     for (const auto& other : additionalFilterComponents)
         if (other) other->ScrapeFilters(paths);
