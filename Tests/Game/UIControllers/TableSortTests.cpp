@@ -188,6 +188,9 @@ TEST_F(TableSortTest, RecipesAndTargets) {
     EXPECT_EQ(shown({{"Umbra", false}}), "yz");
     EXPECT_EQ(shown({{"IVRA", false}}), "z");
     EXPECT_EQ(shown({{"Guns", true}}), "xyz") << "guns, whoever has them";
+    Context::Root().SetItem("/targets.x.generalLoot", "two");
+    EXPECT_EQ(shown({{"Guns", false}, {"Boxes", true}, {"Umbra", true}, {"IVRA", true}}), "xyz")
+        << "boxes, in either of its tables";
 }
 
 }  // namespace qd

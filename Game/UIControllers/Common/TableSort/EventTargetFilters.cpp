@@ -71,11 +71,13 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
                 == categories.end())
             categories.push_back(info);
     };
-    const std::string loot = TextAt(target, "loot"), name = loot.empty() ? TextAt(target, "generalLoot") : loot;
-    const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
-    if (!table) return categories;
-    if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) table = items;
-    for (std::string_view key : table->Keys()) add(table->Exists(key));  // some servers name each item
+    for (const char* kind : {"loot", "generalLoot"}) {  // the target's row shows both
+        const std::string name = TextAt(target, kind);
+        const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
+        if (!table) continue;
+        if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) table = items;
+        for (std::string_view key : table->Keys()) add(table->Exists(key));  // some servers name each item
+    }
     return categories;
 }
 
