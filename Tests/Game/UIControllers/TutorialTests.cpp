@@ -137,8 +137,8 @@ TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
     side.SetItem("text", "One.");
     const Ref<Texture> calm = seen();
     ASSERT_TRUE(calm);
-    side.SetItem("mood", "strong");
     side.SetItem("text", "Two.");
+    side.SetItem("mood", "strong");  // other servers may say it last
     const Ref<Texture> strong = seen();
     EXPECT_TRUE(strong && strong != calm);
     side.SetItem("mood", "portrait");
