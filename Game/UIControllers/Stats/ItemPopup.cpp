@@ -98,6 +98,12 @@ public:
     void OnSecondAction() { Do(1); }
 
     void OnThirdAction() { Do(2); }
+protected:
+    // Whom a button is for may go while the player reads: a design ends once its ship is begun.
+    void OnFrame() override {
+        for (size_t i = 0; i < mActions.size(); ++i)
+            if (mActions[i].OnClick->IsCallbackTargetDisposed()) m_Buttons->Children()[i]->SetActive(false);
+    }
 private:
     void OnBlueprintComplete(BlueprintController& /*blueprint*/, std::string_view type) {
         if (type == mBlueprint) Close();

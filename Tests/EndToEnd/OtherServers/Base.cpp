@@ -511,6 +511,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoChoosesTheNextHullGoesOnWhenTheLastShipIsBegun",
             "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Other hull; wait 1;"
             "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; reads Cruiser; reads Other hull"},
+        {"WhoReadsAboutAPartGoesOnWhenTheShipIsBegun",
+            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3;"
+            "tap PickerRow(Clone)/Details; reads A fifth more speed; wait 5; lacks Build ship; lacks Fit;"
+            "reads A fifth more speed"},
         {"AShipThatIsTakenOutLateIsNotCalledUnanswered",
             "distance 14; tap Fleets; wait 1; tap Take out; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",

@@ -175,8 +175,9 @@ void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = base ? base->FindObj<EditHullController>(mDesignId) : nullptr)
         return OnNewEditHull(*again);
-    const bool isChoosing = UIManager::Inst().DialogPackageWithTagExists("HullFactionSelector");  // the next hull
-    if (mHasOrdered && !mIsRefit && !isChoosing) CloseAll();                                      // it is being built
+    UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // it was for this design
+    // The ship is being built. Who does something else meanwhile, such as a research, goes on with that.
+    if (mHasOrdered && !mIsRefit && UIManager::Inst().FrontDialog() == this) CloseAll();
     else Close();  // there may be others to refit
 }
 
