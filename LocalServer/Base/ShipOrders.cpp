@@ -99,7 +99,8 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
 struct Price {
     Amounts Cost;
     double Seconds = 0;
-    std::vector<std::string> Spares = {};  // slots with one
+    std::vector<std::string> Spares = {};   // slots with one
+    std::vector<std::string> Unknown = {};  // parts that would have to be made, and nobody has researched
 };
 
 void AddTo(Price& price, const ItemType& type) {
@@ -124,7 +125,10 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
         else if (base.Known.Find(spare) && spares[spare] < base.Available(spare)) {
             ++spares[spare];
             price.Spares.push_back(slot);
-        } else if (const ItemType* type = base.Known.Find(part)) AddTo(price, *type);
+        } else if (const ItemType* type = base.Known.Find(part)) {
+            AddTo(price, *type);
+            if (!base.MayUse(*type)) price.Unknown.push_back(part);
+        }
     }
     for (const auto& [spare, count] : spares)
         if (count > 0) price.Cost.emplace_back(spare, count);
@@ -317,10 +321,10 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
         if (!part || (part->Cost.empty() && !part->IsReusable())
             || !Fits(base.Base.Find(draft.DraftOf)->Type, values[0], *part))
             return "slot";
-        const Fit before = FitOf(base, *base.Base.Find(draft.DraftOf), hull);
-        const bool wasThere = IsRefit(draft)
-            && std::ranges::find(before, values[1], &Fit::value_type::second) != before.end();
-        if (!wasThere && !base.MayUse(*part)) return "need";
+        Fit wanted = FitOf(base, draft, hull);
+        std::ranges::find(wanted, values[0], &Fit::value_type::first)->second = values[1];
+        const Price price = PriceOf(base, hull, wanted, IsRefit(draft) ? base.Base.Find(draft.DraftOf) : nullptr);
+        if (std::ranges::find(price.Unknown, values[1]) != price.Unknown.end()) return "need";
     }
     Equip(base, draft, {{std::string(values[0]), isEmptied ? "" : std::string(values[1])}}, true);
     const Fit fit = FitOf(base, draft, hull);
@@ -361,6 +365,7 @@ const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& va
     if (SumOf(base, type, fit).Mass > type.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, module)) return "gone";
     const Price price = PriceOf(base, type, fit, &module);
+    if (!price.Unknown.empty()) return "need";
     const char* refused = Buy(base, module, "concomp", price.Cost, price.Seconds, ToLine(fit), IsSet(values, 0));
     if (!refused) DropDrafts(base.Base);
     return refused;
@@ -402,6 +407,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
+    if (!price.Unknown.empty()) return "need";  // the spare one has gone meanwhile
     if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;

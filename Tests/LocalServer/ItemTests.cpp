@@ -85,6 +85,38 @@ TEST_F(LocalItems, ReusablePartsOutliveShips) {
     EXPECT_FALSE(mBase->Find(part));
 }
 
+// Nobody has to know how a spare part is made. Further ones are made, so for those they do.
+TEST_F(LocalItems, ASparePartFitsWithoutItsResearch) {
+    server::BaseChange base(*mBase, mDefinitions);
+    for (const std::string& need : mDefinitions.Find("HUL_IVR_BAT_MET_01")->Needs) base.Own(need, 1);
+    for (const char* resource : {"Ore", "Rads", "Zyn"}) mBase->Find(resource)->Values[0].second = 100'000;
+    const std::string spare = "TOK_SHI_REB_HUL_SPE_01_01";
+    Give(spare, 1);
+    Say("c 32 e,HUL_IVR_BAT_MET_01");
+
+    const struct {
+        const char* Name;
+        const char* Order;
+        int Spares;
+        bool IsTaken;
+    } ROWS[] = {
+        {"the spare one", "e,HI_02,SHI_REB_HUL_SPE_01_01", 1, true},
+        {"another one", "e,HI_01,SHI_REB_HUL_SPE_01_01", 1, false},
+        {"is taken out", "e,HI_02,EmptyHullComponent", 1, true},
+        {"and moves", "e,HI_01,SHI_REB_HUL_SPE_01_01", 1, true},
+        {"has gone meanwhile", "y,0", 0, false},
+        {"is there again", "y,0", 1, true},
+    };
+
+    for (const auto& row : ROWS) {
+        base.Give({{spare, row.Spares - Has(spare)}});
+        const std::string said = Say("c " + IdOf("EditHullEquipment") + " " + row.Order);
+        EXPECT_EQ(said.find(",ad,need\n") == said.npos, row.IsTaken) << row.Name << ": " << said;
+        EXPECT_EQ(said.find(",ad,") == said.npos, row.IsTaken) << row.Name << ": " << said;
+    }
+    EXPECT_EQ(Has(spare), 0);
+}
+
 // What is in a box is settled once, and comes once.
 TEST_F(LocalItems, BoxesKeepTheirPromise) {
     Give("BOX_MISS_01", 5);
