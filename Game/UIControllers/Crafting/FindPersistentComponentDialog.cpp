@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Crafting/FindPersistentComponentDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
@@ -75,6 +76,7 @@ void FindPersistentComponentDialogController::OnInfoPressed() {
 }
 
 void FindPersistentComponentDialogController::OnHelpPressed() {
+    if (!TellIfNot(BaseWork::SHIPS)) return;
     CloseAll();
     OpenDialog<EditNewShipInitData>();
 }

@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -121,6 +122,7 @@ public:
     }
 
     void OnBuildHullClick() {  // of a complete one
+        if (!TellIfNot(BaseWork::SHIPS)) return;
         auto factory = New<EditNewShipInitData>();
         factory->ShipType = TextAt(Context::Root(), m_Details->ChosenPath().substr(1) + ".finalItemType.type");
         Close();
