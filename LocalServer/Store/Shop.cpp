@@ -226,32 +226,37 @@ bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
     return damage.Lines.empty() && !mCommunity.Get<Gifts>().IsAnyWaiting(player);
 }
 
+const Shop::Pack* Shop::FindNewPack(const Player& player) const {
+    const auto isNew = [&](const Pack& pack) {
+        return !pack.Holds.empty() && IsOnSale(player, pack)
+            && !player.Social.Reached.contains(story::SAW + GroupOf(pack));
+    };
+    const auto found = std::ranges::find_if(mPacks, isNew);
+    return found == mPacks.end() ? nullptr : &*found;
+}
+
 // So does each pack of the coin store, once, on a day on which nothing else has.
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");
-    if (!manager || day <= mCratesFrom || base.BridgeLevel() < 2 || player.Social.Shop.ShownDay == day
+    const Pack* pack = FindNewPack(player);
+    if (!manager || !pack || day <= mCratesFrom || base.BridgeLevel() < 2 || player.Social.Shop.ShownDay == day
         || base.Lines.find("iam.id") != base.Lines.npos)
         return;
-    for (const Pack& pack : mPacks) {
-        const std::string group = GroupOf(pack);
-        if (pack.Holds.empty() || !IsOnSale(player, pack) || player.Social.Reached.contains(story::SAW + group))
-            continue;
-        const std::string id = ToText(manager->Id);
-        const auto tell = [&](const std::string& key, const Value& value) {
-            AppendValueLine(base.Lines, id, "featuredOffer." + key, value);
-        };
-        for (size_t i = 0; i < pack.Holds.size(); ++i) {
-            tell(fmt::format("bonuses.{}.type", i), Value(pack.Holds[i].first));
-            tell(fmt::format("bonuses.{}.quantity", i), pack.Holds[i].second);
-        }
-        tell("count", static_cast<int>(pack.Holds.size()));
-        tell("coins", pack.Coins);
-        tell("sku", Value(pack.Sku));
-        tell("offerId", Value(pack.Sku));
-        tell("groupId", Value(group));
-        return AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
+    const std::string id = ToText(manager->Id);
+    const auto tell = [&](const std::string& key, const Value& value) {
+        AppendValueLine(base.Lines, id, "featuredOffer." + key, value);
+    };
+    for (size_t i = 0; i < pack->Holds.size(); ++i) {
+        tell(fmt::format("bonuses.{}.type", i), Value(pack->Holds[i].first));
+        tell(fmt::format("bonuses.{}.quantity", i), pack->Holds[i].second);
     }
+    tell("count", static_cast<int>(pack->Holds.size()));
+    tell("coins", pack->Coins);
+    tell("sku", Value(pack->Sku));
+    tell("offerId", Value(pack->Sku));
+    tell("groupId", Value(GroupOf(*pack)));
+    AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
 }
 
 // Once a week the crate shows itself. A notice reminds of it in its last days.
@@ -448,6 +453,11 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     const BaseObject* store = player.Base.Find("BuyCoins");
     if (pack == mPacks.end() || !store) return;
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const BaseObject* manager = player.Base.Find("PurchaseManager");
+    if (manager && FindNewPack(player) == &*pack) {  // it was about to show itself
+        AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
+        AppendValueLine(base.Lines, ToText(manager->Id), "saleNotifType", Value("none"));
+    }
     base.Grant("Coins", pack->Coins);
     for (const auto& [type, count] : pack->Holds) base.Grant(type, count);
     Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));

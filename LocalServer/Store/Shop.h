@@ -50,6 +50,7 @@ private:
 
     bool IsOnSale(const Player& player, const Pack& pack) const;
     bool IsAtLeisure(const Player& player, const BaseChange& base) const;
+    const Pack* FindNewPack(const Player& player) const;  // the one that shows itself next
     void ShowPack(const Player& player, BaseChange& base) const;
     void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
     void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,

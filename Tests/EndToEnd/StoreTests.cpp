@@ -137,6 +137,14 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
         "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
 
+// It was about to show itself as an offer.
+TEST_F(StoreRun, OffersNothingThatWasJustBought) {
+    PlayedSteps player(Game);
+    player.Play(
+        "bridge 3; month 9; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Details/Buy; wait 2; close;"
+        "wait 60; lacks Sold out");
+}
+
 // What stands in its way is the next thing to be done.
 TEST(NewCaptain, IsLedFromAMineToTheBridge) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);

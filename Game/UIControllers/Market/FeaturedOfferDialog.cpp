@@ -38,8 +38,11 @@ class ItemMarketIAMDialogController : public DialogController {
 public:
     static bool CanOpen(ItemMarketIAMInitData& /*record*/) {
         const Ref<ItemMarketController> market = FindMarket();
-        return market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive()
-            && Context::Root().Exists(PlaceOf(*market) + ".contents");
+        const Context* offer = market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive()
+            ? Context::Root().Exists(PlaceOf(*market))
+            : nullptr;
+        // While it waited, the player may have bought it in the market.
+        return offer && offer->Exists("contents") && offer->GetValueOrElse("available", -1) != 0;
     }
 
     void InitDialog(ItemMarketIAMInitData& /*record*/) {
