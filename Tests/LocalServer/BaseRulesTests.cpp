@@ -59,7 +59,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
     EXPECT_NE(done.find("i,4,max,4500\n"), done.npos) << done;
-    EXPECT_EQ(Say("c 100 m,1,0,0"), "p,100,1,0\n");
+    EXPECT_EQ(Say("c 100 m,1,0,0"), "p,100,1,0,0\n") << "turned back";
     EXPECT_EQ(Say("c 100 rd"), "v,100,mrd\n");
     mBase->Find("Ore")->Values[0].second = 1000;
     EXPECT_NE(Say("c 100 r").find("i,4,cur,1150\n"), std::string::npos);
