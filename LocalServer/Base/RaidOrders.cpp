@@ -1,6 +1,7 @@
 // Raiders, who come now and then to bases that can shoot, and the repair of what they hit.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
@@ -41,10 +42,13 @@ bool IsArmed(const BaseChange& base) {
 
 // ---- Repairs ----
 
+// Until all are whole. Of a repair that goes on only the rest is paid for, as with any work.
 int PriceOfAll(const BaseChange& base) {
     double seconds = 0;
     for (const BaseObject& object : base.Base.Objects)
-        if (CanBeRepaired(base, object)) seconds = std::max(seconds, RepairTime(base, object));
+        if (CanBeRepaired(base, object))
+            seconds = std::max(
+                seconds, object.Work.Tag.empty() ? RepairTime(base, object) : SecondsUntil(object.Work.End));
     return base.Known.CoinsFor(seconds);
 }
 
