@@ -54,12 +54,13 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     return nullptr;
 }
 
-const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return base.Remove(blitz.Id), nullptr; }
-
 void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
     base.Tell('i', blitz.Id, "remaining", 0);
     base.Remove(blitz.Id);
 }
+
+// The player's other device shows it, too.
+const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return EndBlitz(base, blitz, {}), nullptr; }
 
 constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
 constexpr Work BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};

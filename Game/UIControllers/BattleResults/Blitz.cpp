@@ -294,11 +294,13 @@ void BlitzDialogController::OnBuyEnded() {
 void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
     if (!mBlitz) return;
+    const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
+    if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));  // by the player's other device
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
-    SetState(mBlitz->Node().GetValueOrElse("hits", 0) > 0 ? "result" : "nothing");
+    SetState(hits > 0 ? "result" : "nothing");
 }
 
 // ---- Its end ----

@@ -83,6 +83,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1; tap Edit; reads Save;"
             "twin go 101; twin wait 1; twin tap Bookmarks; twin wait 1; twin tap Edit; twin wait 1; twin write Glow; twin tap Save;"
             "reads Glow; tap Save; wait 1; reads Glow"},
+        {"FurtherAttacksThatAreLeftThereAreOverHere",
+            "near; close; twin close; give Coins 500; blitz FLT_02; wait 12; reads Attack again; twin tap Right/Often;"
+            "twin tap Confirm; reads The last 3 attacks; twin wait 1; twin key 27; lacks Attack again"},
     }),
     SaidRow::NameOf);
 
