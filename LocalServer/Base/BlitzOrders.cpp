@@ -15,8 +15,7 @@ constexpr int DEARER = 2;   // times, after each attack
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
 // "blitzed.count", which clears what was there, then "blitzed.item.0.name" and so on.
-void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item,
-    const std::map<std::string, int>& loot) {
+void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item, const Won& loot) {
     base.Set(blitz, list + ".count", static_cast<int>(loot.size()));
     int index = 0;
     for (const auto& [type, count] : loot) {
@@ -28,7 +27,7 @@ void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, cons
 }
 
 // All that it has brought so far.
-void TellSum(BaseChange& base, BaseObject& blitz, std::map<std::string, int> loot) {
+void TellSum(BaseChange& base, BaseObject& blitz, Won loot) {
     for (int i = 0; i < NumberOf(blitz, "dropped.count"); ++i)
         loot[std::string(TextIn(blitz.Values, fmt::format("dropped.{}.name", i)))] += NumberOf(
             blitz, fmt::format("dropped.{}.quantity", i));
@@ -41,10 +40,10 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     const Amounts price{{"Coins", NumberOf(blitz, "cost") * attacks}};
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
-    std::map<std::string, int> won;
+    Won won;
     Random random(static_cast<uint64_t>(Clock::UnixMilliseconds()));
     for (int i = 0; i < attacks; ++i)
-        for (const auto& [type, count] : RollLoot(base, blitz.Work.About, random.Next())) won[type] += count;
+        for (const auto& [type, count] : RollLoot(base, blitz.Work.About, random.Next(), won)) won[type] += count;
     for (const auto& [type, count] : won) base.Grant(type, count);
     TellLoot(base, blitz, "blitzed", "blitzed.item", won);
     TellSum(base, blitz, won);
@@ -97,7 +96,7 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, "loot.count", 1);
         base.Set(blitz, "loot.item.0.name", enemy->Loot);
     }
-    const Amounts loot = RollLoot(base, fight.Enemy, fight.Seed);  // what the battle has brought
+    const Amounts loot = LastLoot(base.Base, fight.Fleet);
     TellSum(base, blitz, {loot.begin(), loot.end()});
     base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});  // last: clients open its dialog then
 }

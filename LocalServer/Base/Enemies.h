@@ -1,5 +1,7 @@
 #pragma once
 #include "LocalServer/Base/BaseChange.h"
+#include "Platform/Base/Random.h"
+#include <span>
 
 namespace qd::server {
 
@@ -8,8 +10,15 @@ void Raid(BaseChange& base, const std::string& enemy);
 std::vector<int> CallDefenders(BaseChange& base);            // they begin: fleets at home with nothing else to do
 bool IsDefender(const Base& base, const BaseObject& fleet);  // at home, and fights for it and nothing else
 
-// What the enemy carries, the same for each seed: one thing of each group.
-Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed);
+// One thing of each group, as boxes and enemies bring it. Blueprints that are whole don't come any more, nor those that
+// are with what was `won` before.
+using Won = std::map<std::string, int>;
+Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won = {});
+Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won = {});
+
+// What a fleet's last victory has brought. It can't be rolled once more: a blueprint may have become whole by it.
+void KeepLoot(Base& base, int fleet, const Amounts& loot);
+Amounts LastLoot(const Base& base, int fleet);
 
 // After a victory over a fleet that has more to give. For so many coins each of them can be won again.
 void BeginBlitz(BaseChange& base, const Fight& fight);

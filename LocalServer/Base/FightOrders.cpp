@@ -35,15 +35,26 @@ constexpr Order FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult
 
 const Rulebook FIGHT_RULES{FIGHT_ORDERS, {}};
 
-Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed) {
-    std::map<int, std::vector<const BoxItem*>> groups;
-    for (const BoxItem& item : base.Known.LootOf(enemy))
-        if (base.Known.Find(item.Type)) groups[item.Group].push_back(&item);
+Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won) {
     Random random(seed);
+    return Roll(base, base.Known.LootOf(enemy), random, won);
+}
+
+void KeepLoot(Base& base, int fleet, const Amounts& loot) {
+    BaseObject* victor = base.Find(fleet);
+    if (!victor) return;
+    victor->Work.About.clear();
+    for (const auto& [type, count] : loot) victor->Work.About += fmt::format("{}:{};", type, count);
+}
+
+Amounts LastLoot(const Base& base, int fleet) {
     Amounts loot;
-    for (const auto& [group, items] : groups) {
-        const BoxItem& item = *items[static_cast<size_t>(random.Range(0, static_cast<int>(items.size())))];
-        loot.emplace_back(item.Type, random.Range(item.Least, item.Most + 1));
+    const BaseObject* victor = base.Find(fleet);
+    if (!victor) return loot;
+    for (const std::string_view one : Split(victor->Work.About, ';')) {
+        int count = 0;
+        const size_t colon = one.find(':');
+        if (colon != one.npos && FromText(one.substr(colon + 1), count)) loot.emplace_back(one.substr(0, colon), count);
     }
     return loot;
 }

@@ -1,7 +1,7 @@
 // What the player holds: crafting, boxes, time tokens, blueprints, scrapping; and buying what is missing.
 #include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Enemies.h"
 #include "Platform/Base/Clock.h"
-#include "Platform/Base/Random.h"
 #include <cmath>
 
 namespace qd::server {
@@ -83,16 +83,18 @@ const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
 
 // ---- Boxes. What is in one is settled when it is opened, and comes when the player takes it. ----
 
-using Won = std::map<std::string, int>;
+void RollBox(const BaseChange& base, std::string_view box, Won& won) {
+    for (const auto& [type, count] : Roll(base, base.Known.InBox(box), Random::Shared(), won)) won[type] += count;
+}
 
-void Roll(const BaseChange& base, std::string_view box, Won& won) {
-    const std::span<const BoxItem> items = base.Known.InBox(box);
-    std::map<int, std::vector<const BoxItem*>> groups;
-    for (const BoxItem& item : items) groups[item.Group].push_back(&item);
-    for (const auto& [group, choice] : groups) {
-        const BoxItem& item = *choice[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(choice.size())))];
-        won[item.Type] += Random::Shared().Range(item.Least, item.Most + 1);
-    }
+bool IsOfUse(const BaseChange& base, const std::string& name, const Won& won) {
+    const ItemType* type = base.Known.Find(name);
+    if (!type || type->Tag != "Blueprint") return type;
+    const BaseObject* blueprint = base.Base.Find(name);
+    const auto more = won.find(name);
+    const int pieces = (blueprint ? NumberIn(blueprint->Values, "curPieces") : 0)
+        + (more == won.end() ? 0 : more->second);
+    return base.Have(name) == 0 && pieces < type->Pieces;
 }
 
 std::string ToLine(const Won& won) {
@@ -117,7 +119,7 @@ void Take(BaseChange& base, const Won& won) {
 const char* OpenBox(BaseChange& base, BaseObject& box, const Words&) {
     if (box.Work.About.empty()) {
         Won won;
-        Roll(base, box.Type, won);
+        RollBox(base, box.Type, won);
         if (won.empty()) return "gone";
         box.Work.About = ToLine(won);
     }
@@ -149,7 +151,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
         ReadLine(std::exchange(box->Work.About, {}), won);
         ++opened;
     }
-    for (; opened < count; ++opened) Roll(base, type, won);
+    for (; opened < count; ++opened) RollBox(base, type, won);
     base.Pay({{type, count}});
     return count;
 }
@@ -321,5 +323,17 @@ constexpr Work ITEM_WORKS[] = {{"craft", &EndCraft}};
 }  // namespace
 
 const Rulebook ITEM_RULES{ITEM_ORDERS, ITEM_WORKS};
+
+Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won) {
+    std::map<int, std::vector<const BoxItem*>> groups;
+    for (const BoxItem& item : items)
+        if (IsOfUse(base, item.Type, won)) groups[item.Group].push_back(&item);
+    Amounts rolled;
+    for (const auto& [group, choice] : groups) {
+        const BoxItem& item = *choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))];
+        rolled.emplace_back(item.Type, random.Range(item.Least, item.Most + 1));
+    }
+    return rolled;
+}
 
 }  // namespace qd::server

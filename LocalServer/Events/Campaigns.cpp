@@ -232,7 +232,7 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
         Amounts rewards;
         if (outcome == 1) {
             rewards = Reward(player, base, *run);
-            for (const auto& [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
+            for (const auto& [type, count] : LastLoot(player.Base, fight.Fleet)) {
                 const auto same = std::ranges::find(rewards, type, &Amounts::value_type::first);
                 if (same == rewards.end()) rewards.emplace_back(type, count);
                 else same->second += count;

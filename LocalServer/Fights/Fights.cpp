@@ -153,7 +153,9 @@ void Load(battle::Fleet& own, const std::string& resource, int count, int held =
 }
 
 void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId, battle::Fleet& own) {
-    for (const auto& [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
+    const Amounts loot = RollLoot(base, fight.Enemy, fight.Seed);
+    KeepLoot(base.Base, fight.Fleet, loot);
+    for (const auto& [type, count] : loot) {
         base.Grant(type, count);
         if (base.Known.Find(type)->Tag == "Resource") Load(own, type, count);
         const BaseObject* held = base.Base.Find(type);

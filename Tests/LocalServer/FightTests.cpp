@@ -4,6 +4,7 @@
 #include "Platform/Base/Json.h"
 #include "Tests/LocalServer/Battle/Orders.h"
 #include "Tests/LocalServer/FightTest.h"
+#include <set>
 
 namespace qd {
 
@@ -256,6 +257,43 @@ TEST_F(FightTests, AReceiptPaysOnce) {
     EXPECT_EQ(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
 }
 
+// Whoever ends it at once pays for what is left of it, as for any other work.
+TEST_F(FightTests, ARepairCostsLessTheLongerItGoesOn) {
+    const auto price = [&] {
+        Say("rs");
+        return server::NumberIn(mBase->Find("Store")->Values, "repairAll");
+    };
+    server::BaseObject& mine = *mBase->Find(Start::ORE_MINE);
+    server::BaseChange(*mBase, mDefinitions).Set(mine, "health", 0.f);
+    EXPECT_GT(price(), 0);
+    Say("ra");
+    Wait(mine.Work.Seconds - 10);
+    EXPECT_EQ(price(), 0) << "the last seconds are free";
+    const int coins = Has("Coins");
+    Say("c 18 p,-1");
+    EXPECT_EQ(CountDamaged(), 0);
+    EXPECT_EQ(Has("Coins"), coins);
+}
+
+TEST_F(FightTests, BlueprintsThatAreWholeAreNoLongerWon) {
+    const auto count = [&](const server::Won& won = {}) {
+        std::set<std::string> kinds;
+        for (uint32_t seed = 0; seed < 30; ++seed)
+            for (const auto& [type, pieces] :
+                server::RollLoot(server::BaseChange(*mBase, mDefinitions), "FLT_03", seed, won))
+                if (type.starts_with("BLU_")) kinds.insert(type);
+        return kinds.size();
+    };
+    EXPECT_EQ(count(), 3u);
+    Give("BLU_TAC_REB_HUL_SPD_01", 5);
+    EXPECT_EQ(count(), 2u);
+    Give("BLU_ARM_REB_HUL_MET_20", 4);
+    EXPECT_EQ(count(), 2u);
+    EXPECT_EQ(count({{"BLU_ARM_REB_HUL_MET_20", 1}}), 1u) << "the attack before has brought the last piece";
+    Give("BLU_ARM_REB_HUL_MET_20", 1), Give("BLU_WEA_REB_HUL_SPE_20_01", 6);
+    EXPECT_EQ(count(), 0u);
+}
+
 // Each row: an order to the blitz, and what it costs.
 TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     const auto begin = [&] {
@@ -280,7 +318,7 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
         {"several", "buy,1", 3, 12, ",hits,3\n"},
         {"too dear", "buy,0", 0, 0, ",ad,res\n"},
         {"half an order", "buy", 0, 0, ",ad,unknown\n"},
-        {"leaves", "exit", 0, 0, ""},
+        {"leaves", "exit", 0, 0, ",remaining,0\n"},
         {"too late", "buy,0", 0, 0, ",ad,gone\n"},
     };
 

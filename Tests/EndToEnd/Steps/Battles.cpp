@@ -109,7 +109,8 @@ void Meet(GameRun& game, std::string_view enemy) {
 void BeginBlitz(GameRun& game, std::string_view enemy) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
-        server::BeginBlitz(base, {.Fleet = Start::FIRST_FLEET, .Enemy = std::string(enemy), .Seed = 3});
+        server::KeepLoot(base.Base, Start::FIRST_FLEET, server::RollLoot(base, enemy, 3));
+        server::BeginBlitz(base, {.Fleet = Start::FIRST_FLEET, .Enemy = std::string(enemy)});
         game.Server->TellPlayer(*world.Players().front(), base.Lines);
     });
 }

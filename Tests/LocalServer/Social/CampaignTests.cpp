@@ -33,7 +33,9 @@ struct CampaignsTest : SocialTest {
             server::BaseObject& sent = *mAda->Base.Find(fleet);
             server::BaseChange(mAda->Base, mServer->GetDefinitions())
                 .Set(sent, "customCombatId", mAda->Base.Find("TLCRunthrough")->Id);
-            People().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05", .Seed = 3}, outcome);
+            server::KeepLoot(mAda->Base, fleet,
+                server::RollLoot(server::BaseChange(mAda->Base, mServer->GetDefinitions()), "FLT_05", 3));
+            People().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05"}, outcome);
         });
     }
     // The client shows them as what the last battle has brought.
