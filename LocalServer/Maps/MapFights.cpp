@@ -13,9 +13,9 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     const int64_t now = Clock::UnixMilliseconds();
     const MapPlace anybody = enemy.Place ? *enemy.Place : MapPlace();
     const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : FoeAt(map, anybody);
-    const std::string digs = voyage.IsDigging ? voyage.Order : "";
+    const std::string order = voyage.IsDigging || voyage.Order == "rc" ? voyage.Order : "";
     EndOrder(owner, voyage);
-    voyage.Order = digs;  // it goes on with that once it has won
+    voyage.Order = order;  // who digs or flies home goes on with that once it has won
     Halt(voyage);
     for (Voyage& other : owner.Base.Voyages) {  // and those who guard it
         const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)

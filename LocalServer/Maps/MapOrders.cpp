@@ -153,11 +153,9 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
     constexpr int LEAST = 10, A_LEVEL = 3;  // hundredths of what its ships carry, each minute
     Voyage& out = trip.Out;
-    // Somebody else has emptied the field.
-    if (const char* reason = WhyNotMine(trip)) {
-        out.IsDigging = false;
-        return GiveUp(trip, reason);
-    }
+    // Somebody else has emptied the field, or the ships that had room were lost in a fight.
+    if (const char* reason = WhyNotMine(trip))
+        return std::string_view(reason) == "full" ? GoHome(trip) : GiveUp(trip, reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;
     const int64_t now = Clock::UnixMilliseconds();

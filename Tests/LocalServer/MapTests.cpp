@@ -670,7 +670,12 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         });
     });
     EXPECT_NE(again.find("br,101:100100061,"), again.npos) << again.substr(0, 2000);
-    ask([](const server::Voyage& voyage) { EXPECT_EQ(voyage.Order, "mn,101:101") << "it digs on"; });
+    ask([](server::Voyage& voyage) {
+        EXPECT_EQ(voyage.Order, "mn,101:101") << "it digs on";
+        voyage.Cargo["Ore"] = 1'000'000;  // what had room for it is lost
+    });
+    wait(61);
+    ask([](const server::Voyage& voyage) { EXPECT_EQ(voyage.Order, "rc") << "it stood at the field, full"; });
     server->Close();
 }
 

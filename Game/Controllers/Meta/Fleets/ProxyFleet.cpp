@@ -154,7 +154,8 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
-        mAnswer->GoOnWith();  // it stays where it has fought, and digs on if that is in a field
+        // It stays where it has fought. Only who was digging there goes on with it.
+        mAnswer->GoOnWith(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
     SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);

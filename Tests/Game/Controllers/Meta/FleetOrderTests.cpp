@@ -315,6 +315,25 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
+// It fights in the very place of a field.
+TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
+    Define("Field", {{"tag", "Asteroid"}});
+    GoTo("60", 101);
+    for (const char* line : {"s,1000,500", "t,5,Field", "p,5,100,100", "end,5"}) TellMap(101, line);
+    Appear(101, "8", "60");
+    const struct {
+        FleetOrder Order;
+        bool Digs;
+    } ROWS[] = {{FleetOrder::Move({100, 100}, 101), true}, {FleetOrder::Attack("12"), false}};
+    for (const auto& [order, digs] : ROWS) {
+        EXPECT_TRUE(order.GiveTo(Fleet()));
+        SectorGatewayConnection& comms = *doors::RootView::SectorComms();
+        comms.Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", comms.LastQuestion()), 101);
+        for (const char* line : {"i,8,100,100,0", "ba,8,b1", "bc,8,b1"}) TellMap(101, line);
+        EXPECT_EQ(Fleet().IsDigging(), digs) << order.OnMap();
+    }
+}
+
 // Its map tells that it has handled the order, of which the base's server knows nothing.
 TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     GoTo("60", 101);
