@@ -124,19 +124,6 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
         gate.Name, leads);
 }
 
-// "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": who still comes through it.
-void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
-    std::string all;
-    for (const Arrival& next : map.Arrivals) {
-        const std::string& ships = next.Of->Enemy.empty() ? mPlan.EnemyFor(1, 0) : next.Of->Enemy;
-        const ItemType* enemy = mHall.GetDefinitions().Find(ships);
-        const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
-        if (next.Rift == &rift)
-            all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left, ships, enemy ? enemy->Level : 1);
-    }
-    AppendLine(lines, "act", MapId{map.Id, rift.Number}, all);
-}
-
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mHall.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));

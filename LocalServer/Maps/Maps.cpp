@@ -177,6 +177,29 @@ Vector2 Maps::FindRoom(Map& map, const FleetPack& pack) const {
     return best;
 }
 
+// Whose ships it has. A rift names them before they come, so in sectors they follow from the fleet's number.
+static const std::string& ShipsOf(
+    const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
+    if (!pack.Enemy.empty()) return pack.Enemy;
+    // Hunters come unasked: a fleet of that time can beat them.
+    if (pack.Does == FleetPack::Errand::HUNT) bridge = std::clamp(bridge, 1, std::max(strength - 1, 1));
+    return plan.EnemyFor(bridge, choice);
+}
+
+// "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": who still comes through it.
+void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
+    std::string all;
+    for (const Arrival& next : map.Arrivals) {
+        if (next.Rift != &rift) continue;
+        const std::string& ships = ShipsOf(
+            mPlan, *next.Of, map.Strength, map.Strength, static_cast<uint32_t>(next.Number));
+        const ItemType* enemy = mHall.GetDefinitions().Find(ships);
+        const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
+        all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left, ships, enemy ? enemy->Level : 1);
+    }
+    lines += fmt::format("act,{}:{},{}\n", map.Id, rift.Number, all);
+}
+
 Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     Roamer roamer{number, &pack, pack.Enemy, nullptr, {}};
     std::vector<const MapPlace*> captains;
@@ -187,10 +210,9 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
             roamer.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
         roamer.Owner = roamer.Captain ? roamer.Captain->Number
                                       : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
-        int bridge = roamer.Captain ? BridgeOf(map, *roamer.Captain) : map.Strength;
-        // Hunters come unasked: a fleet of that time can beat them.
-        if (pack.Does == FleetPack::Errand::HUNT) bridge = std::clamp(bridge, 1, std::max(map.Strength - 1, 1));
-        roamer.Enemy = mPlan.EnemyFor(bridge, map.Chance.Next());
+        const int bridge = roamer.Captain ? BridgeOf(map, *roamer.Captain) : map.Strength;
+        const auto choice = IsSector(map.Id) ? static_cast<uint32_t>(number) : map.Chance.Next();
+        roamer.Enemy = ShipsOf(mPlan, pack, bridge, map.Strength, choice);
     }
     constexpr float BESIDE = 70;  // a base, where its fleets rest
     const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;

@@ -244,6 +244,22 @@ TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
     EXPECT_TRUE(find("MOD_REB_POP_04"));
 }
 
+// A rift names its next fleet: "act,100:301,:MILLISECONDS:FLT_06:8".
+TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
+    Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
+    const std::string sector = Look(100);
+    std::string level;
+    for (const std::string_view line : Split(sector, '\n'))
+        if (line.starts_with("act,") && line.find(':', line.rfind(',')) != line.npos)
+            level = line.substr(line.rfind(':') + 1);
+    EXPECT_NE(level, "") << sector;
+    Pass(20'000);
+    const std::string heard = Say(0, "ping");
+    const size_t name = heard.find("\nan,", std::min(heard.find("\nt,100:"), heard.size()));
+    ASSERT_NE(name, heard.npos) << heard;
+    EXPECT_EQ(Split(std::string_view(heard).substr(name), ',')[3], level) << heard;
+}
+
 // It may dig here and there: all comes home.
 TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     Say(0, "ry lf,61,m,1100,105,101");
