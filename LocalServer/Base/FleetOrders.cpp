@@ -141,6 +141,16 @@ void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
 
 // ---- Going out and coming home ----
 
+void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) {
+    constexpr int LEAST = 1;  // coins
+    const bool isOut = TextIn(fleet.Values, "state") == "deployed";
+    const int cost = isOut && seconds > 0 ? std::max(base.Known.CoinsFor(seconds), LEAST) : 0;
+    if (cost == NumberIn(fleet.Values, "metaRepairCost")) return;
+    base.Set(fleet, "baseMetaRepairTime", seconds);
+    base.Set(fleet, "baseMetaRepairCost", cost);
+    base.Set(fleet, "metaRepairCost", cost);
+}
+
 const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     const Words order = Split(values[0], ',');  // "lf,FLEET", and what it shall do first: "m,1200,900,101"
     if (order.size() < 2 || order[0] != "lf") return "unknown";
@@ -152,6 +162,8 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     }
     base.Set(*fleet, "state", "deployed");
     base.Set(*fleet, "launch", 0);
+    const std::vector<int> repairs = RepairSeconds(base, *fleet);
+    TellRepairOutside(base, *fleet, std::accumulate(repairs.begin(), repairs.end(), 0));
     const size_t first = order[0].size() + order[1].size() + 2;
     base.Base.Voyages.push_back(
         {.Fleet = fleet->Id, .Wish = std::string(values[0].substr(std::min(first, values[0].size())))});
@@ -347,16 +359,6 @@ const char* RepairOutside(BaseChange& base, BaseObject& fleet) {
     TellFleet(base, fleet);
     base.Tell('v', fleet.Id, "rrc");
     return nullptr;
-}
-
-static void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) {
-    constexpr int LEAST = 1;  // coins
-    const bool isOut = TextIn(fleet.Values, "state") == "deployed";
-    const int cost = isOut && seconds > 0 ? std::max(base.Known.CoinsFor(seconds), LEAST) : 0;
-    if (cost == NumberIn(fleet.Values, "metaRepairCost")) return;
-    base.Set(fleet, "baseMetaRepairTime", seconds);
-    base.Set(fleet, "baseMetaRepairCost", cost);
-    base.Set(fleet, "metaRepairCost", cost);
 }
 
 void TellFleet(BaseChange& base, BaseObject& fleet) {
