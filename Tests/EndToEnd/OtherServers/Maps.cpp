@@ -358,6 +358,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; cut;"
             "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
             "object Ore field; reads digs there already"},
+        {"AFleetWhoseKindNamesNoLootOffersNone",
+            "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_21; wait 1;"
+            "object 101:50000; wait 1; reads Attack; lacks Loot"},
         {"WhoHasBeatenAFleetHasTakenAllOfItsCargo",
             "near; bridge 4; close; launch 60; go 101; wait 1; swarm 1; says av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
             "reads has taken all along"},
