@@ -350,7 +350,9 @@ static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
 
 static std::string WhyNotEnter(const SectorPlanetController& planet) {
     if (const std::string why = WhyNoOrder(planet.MapId()); !why.empty()) return why;
-    const bool isThere = Selected()->MetaFleet() && Selected()->MapID() == planet.PlanetId();
+    const Ref<ProxyFleet> fleet = Selected();
+    const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == planet.PlanetId()
+                                        : planet.PlanetId() == doors::Maps::HomePlanet();
     return isThere ? "[/s.map_is_there]" : "";
 }
 

@@ -361,6 +361,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AFleetWhoseKindNamesNoLootOffersNone",
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_21; wait 1;"
             "object 101:50000; wait 1; reads Attack; lacks Loot"},
+        {"WhoseFleetIsAtHomeReadsThatItIsOnItsPlanetAlready",
+            "near; bridge 2; close; go 100; wait 1; object 100:11; wait 1; reads is there already"},
         {"WhoHasBeatenAFleetHasTakenAllOfItsCargo",
             "near; bridge 4; close; launch 60; go 101; wait 1; swarm 1; says av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
             "reads has taken all along"},
