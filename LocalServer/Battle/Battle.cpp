@@ -156,8 +156,8 @@ const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId)
     Ship* ship = Own(fleet, id);
     if (!ship) return "it isn't there";
     if (order.Does == Order::What::NONE) {
-        Aim(fleet, id, 0);
         ship->Ordered = {};
+        ship->Primary = ship->Target = nullptr;
         return nullptr;
     }
     if (order.Does == Order::What::ATTACK) {

@@ -233,8 +233,9 @@ TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
         EXPECT_STREQ(battle.Give(1, 2, {.Does = last}, 1), nullptr);
         EXPECT_FALSE(battle.Find(2)->Primary) << "its guns follow the last order";
     }
+    EXPECT_STREQ(battle.Give(1, 2, {.Does = What::MOVE, .To = {0, 100}}), nullptr);
     EXPECT_STREQ(battle.Give(1, 2, {.Does = What::NONE}), nullptr);
-    EXPECT_FALSE(battle.Find(2)->Target) << "and have none after a stop";
+    EXPECT_FALSE(battle.Find(2)->Target) << "and have none after a stop, also on the way elsewhere";
     while (!battle.HasEnded()) battle.Step();
     EXPECT_STREQ(battle.Give(1, 2, {.Does = What::TURN}), GONE) << "too late";
 }
