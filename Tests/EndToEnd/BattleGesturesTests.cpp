@@ -183,7 +183,8 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
 TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
     const std::string flies = ", move={strafe=False, x=", turns = ", move={direction=", one = "{unit=" + Name(first),
-                      other = "{unit=" + Name(second), attacks = ", attack={target=" + Name(enemy) + "}}";
+                      other = "{unit=" + Name(second), attacks = ", attack={target=" + Name(enemy) + "}}",
+                      aims = ", primaryTarget={target=" + Name(enemy) + "}}";
     const auto tap = [&](const Vector2& place) { mGame.Tap(PixelOf(place)); };
     const auto twice = [&](const Vector2& place) { mGame.Tap(PixelOf(place)), mGame.Tap(PixelOf(place)); };
     const auto drag = [&](const Vector2& from, const Vector2& to) { mGame.Drag(PixelOf(from), PixelOf(to)); };
@@ -209,6 +210,13 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
         {Scheme::Mobile_Hyrbid, "drawn at once", [&] { tap(nearly(first)), Input::Shared().PressFinger(1, PixelOf(nearly(first))), DrawAroundAll(nearly(first)); }, {}, 3},
         {Scheme::Mobile_Hyrbid, "a loop from an enemy", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, enemy.Pos()); }, {}, 3},
         {Scheme::Mobile_Hyrbid, "after a tap that was an order", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); }, {one + flies, one + ", cancelAction={}}"}, 3},
+        {Scheme::Mobile_Hyrbid, "around nobody: the order holds", [&] {
+            tap(first.Pos()), mGame.Wait(1);
+            const Vector2 free = FreePlace();
+            tap(free), mGame.RunFrames(6), drag(free, free + Vector2(0, 100));
+        }, {one + flies, one + ", cancelAction={}}", one + flies}, 1},
+        {Scheme::Mobile_Hyrbid, "who only aims goes on with that", [&] { tap(first.Pos()), mGame.Wait(1), twice(enemy.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); },
+            {one + aims, one + flies, one + ", cancelAction={}}", one + aims}, 3},
         {Scheme::Mobile_Drag, "a loop from beside a ship", [&] { loop(true, nearly(first)); }, {}, 3},
         {Scheme::Mobile_Tap, "a loop from beside a ship", [&] { loop(false, nearly(first)); }, {}, 3},
         {Scheme::Mobile_Tap, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},

@@ -11,8 +11,9 @@ void ShipCourse::GoTo(const Vector2& place, Way way) {
     mTarget = NOBODY;
 }
 
-void ShipCourse::Attack(int target) {
+void ShipCourse::Attack(int target, Means means) {
     mGoal.reset();
+    mMeans = means;
     mTarget = target;
 }
 

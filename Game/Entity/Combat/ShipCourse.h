@@ -9,10 +9,12 @@ class ShipCourse : public Disposable {
 public:
     static constexpr int NOBODY = -1;
     enum class Way { AHEAD, STRAFE };  // strafing ships look where they looked
+    enum class Means { ATTACK, AIM };  // who only aims doesn't go there
     void GoTo(const Vector2& place, Way way = Way::AHEAD);
-    void Attack(int target);  // by the server's number
+    void Attack(int target, Means means = Means::ATTACK);  // by the server's number
     void Stop();
     int Target() const { return mTarget; }
+    Means GetMeans() const { return mMeans; }
     std::optional<Vector2> Goal() const { return mGoal; }
     Way GetWay() const { return mWay; }
     float Age() const { return mAge; }  // seconds since that order
@@ -23,6 +25,7 @@ private:
     void Show(const Vector2& from, const Vector2& to, const Color32& color, float dt);
     std::optional<Vector2> mGoal;
     Way mWay = Way::AHEAD;
+    Means mMeans = Means::ATTACK;
     float mAge = 0;
     int mTarget = NOBODY;
     Ref<GfxShape> mLine, mEnd;

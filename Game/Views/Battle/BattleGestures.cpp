@@ -232,6 +232,7 @@ void BattleGestures::Begin(Drag drag) {
     End();
     mDrag = drag;
     mStart = PressedPlace();
+    mHasTakenBack = false;
     mLock = InputManager::Inst().LockCurrent();
     ShowTouch();
     if (drag == Drag::LASSO) {
@@ -266,7 +267,8 @@ void BattleGestures::Follow(float dt) {
     const Vector2 end = PointerPlace();
     if (mDrag == Drag::LASSO) {
         // On free space the first tap has ordered to fly there, unless the second one came at once.
-        if (input.HasBeenDragged()) mView.Orders().TakeBackMoveSince(std::exchange(mTapped, NEVER));
+        if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mTapped, NEVER)))
+            mHasTakenBack = true;
         return void(mLasso->AddPoint(end));
     }
     if (mDrag == Drag::RECTANGLE) return ShowRectangle(dt);
@@ -325,6 +327,8 @@ void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWith
     std::vector<Ship*> found;
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && mView.Orders().CanLead(*ship) && isWithin(*ship)) found.push_back(ship.Get());
+    const bool hasTakenBack = std::exchange(mHasTakenBack, false);
+    if (found.empty() && hasTakenBack) mView.Orders().GiveMoveAgain();
     if (found.empty()) return;
     mView.Orders().UnselectAllShips();
     for (Ship* ship : found) mView.Orders().SelectShip(*ship, true);

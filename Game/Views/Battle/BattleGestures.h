@@ -65,7 +65,8 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
-    double mTapped = NEVER;  // since then a tap was a loop's beginning
+    double mTapped = NEVER;      // since then a tap was a loop's beginning
+    bool mHasTakenBack = false;  // what that tap had ordered
     WeakRef<Ship> mDragged;
     IEvent* mLock = nullptr;
     Ref<GfxShape> mArrow;

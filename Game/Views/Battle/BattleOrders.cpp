@@ -201,6 +201,11 @@ static bool IsSteered(const Ship& ship) {
     return ship.ShipController() && !ship.ShipController()->Status.IsInMindControlEffect();
 }
 
+BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
+    const ShipCourse& course = ship.Course();
+    return {WeakRef(&ship), course.Goal(), course.GetWay(), course.Target(), course.GetMeans()};
+}
+
 // The primary ship goes exactly there, the others as far from it as they are now, or will be once they have flown in.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
@@ -210,7 +215,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
         return;
     const Vector2 way = place - (*primary)->Goal();
     const bool isHeld = !LeadsOut(place);
-    LastMove move{TimeManager::GetTimeSeconds(), mIsRetreating};
+    LastMove move{.Time = TimeManager::GetTimeSeconds(), .EndedRetreat = mIsRetreating};
     Send([&](Command& command, Ship& ship) {
         if (!IsSteered(ship)) return;
         const Vector2 wanted = ship.Goal() + way,
@@ -218,9 +223,8 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
         if (!mView.Area().Contains(goal)) NoteSentOut(ship);
         const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
-        ShipCourse& course = ship.Course();
-        move.Ships.push_back({WeakRef(&ship), course.Goal(), course.GetWay(), course.Target()});
-        course.GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
+        move.Ships.push_back(OrderOf(ship));
+        ship.Course().GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
     });
     mLastMove = std::move(move);
     mView.Music().BeginFight();
@@ -228,27 +232,39 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
     AudioEngine::PlayBank("shipmovestart", (*primary)->Controller(), {(*primary)->Pos(), 0});
 }
 
-void BattleOrders::TakeBackMoveSince(double time) {
-    if (mLastMove.Time < time) return;
-    const LastMove move = std::exchange(mLastMove, {});
+bool BattleOrders::TakeBackMoveSince(double time) {
+    if (mLastMove.Time < time || mLastMove.IsTakenBack) return false;
+    SwapLastMove();
+    return true;
+}
+
+void BattleOrders::GiveMoveAgain() {
+    if (mLastMove.IsTakenBack) SwapLastMove();
+}
+
+// What the ships do now, and what they would do without that order or with it, change places.
+void BattleOrders::SwapLastMove() {
     Command command;
-    for (const Before& before : move.Ships) {
-        if (!before.Who || !CanLead(*before.Who)) continue;
-        const int id = IdOf(*before.Who);
-        ShipCourse& course = before.Who->Course();
-        if (before.Goal) {
-            const Vector2 there = mView.Iso().isoToServerCoords(*before.Goal);
-            AddMoveCommand(command, id, there.x, there.y, ANY_DIRECTION, before.Way == ShipCourse::Way::STRAFE);
-            course.GoTo(*before.Goal, before.Way);
-        } else if (before.Target != ShipCourse::NOBODY) {
-            AddAttackCommand(command, id, before.Target);
-            course.Attack(before.Target);
+    for (ShipOrder& other : mLastMove.Ships) {
+        if (!other.Who || !CanLead(*other.Who)) continue;
+        const ShipOrder order = std::exchange(other, OrderOf(*other.Who));
+        const int id = IdOf(*order.Who);
+        ShipCourse& course = order.Who->Course();
+        if (order.Goal) {
+            const Vector2 there = mView.Iso().isoToServerCoords(*order.Goal);
+            AddMoveCommand(command, id, there.x, there.y, ANY_DIRECTION, order.Way == ShipCourse::Way::STRAFE);
+            course.GoTo(*order.Goal, order.Way);
+        } else if (order.Target != ShipCourse::NOBODY && order.Means == ShipCourse::Means::ATTACK) {
+            AddAttackCommand(command, id, order.Target);
+            course.Attack(order.Target);
         } else {
-            AddCancelCommand(command, id);
-            course.Stop();
+            AddCancelCommand(command, id);  // whoever aims at somebody does so from where they are
+            if (order.Target != ShipCourse::NOBODY) AddPrimaryTargetCommand(command, id, order.Target);
+            course.Attack(order.Target, order.Means);
         }
     }
-    mIsRetreating = move.EndedRetreat;
+    std::swap(mIsRetreating, mLastMove.EndedRetreat);
+    mLastMove.IsTakenBack = !mLastMove.IsTakenBack;
     SendIfAny(command);
 }
 
@@ -282,7 +298,7 @@ void BattleOrders::SelectedShipsSetPrimaryTarget(const ControlledEntity& target)
     const int id = isAgain ? ShipCourse::NOBODY : IdOf(target);
     Send([&](Command& command, Ship& ship) {
         AddPrimaryTargetCommand(command, IdOf(ship), id);
-        ship.Course().Attack(id);
+        ship.Course().Attack(id, ShipCourse::Means::AIM);
     });
     if (!isAgain) Speak("voshipprimarytargetacquired");
     OnAttackOrdered.Raise(target);
@@ -384,6 +400,7 @@ bool BattleOrders::CanRetreat() const {
 void BattleOrders::Retreat() {
     if (!CanRetreat()) return;
     mIsRetreating = true;
+    mLastMove = {};
     mLeaving.clear();
     LeadOut();
     Speak("voshipmove");

@@ -48,7 +48,8 @@ public:
     // They keep their formation, and stay in the battle: an order beyond its edge leads them out when it is repeated.
     void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
     // If that was their last order, and is no older: they go on with what they did before.
-    void TakeBackMoveSince(double time);
+    bool TakeBackMoveSince(double time);
+    void GiveMoveAgain();  // that one, unless they have had another order since
     void RotateSelectedShipsToFacePoint(const Vector2& point) {
         RotateSelectedShips([=](const Ship&, const Vector2& from) { return point - from; });
     }
@@ -107,17 +108,20 @@ private:
     double mEdgeToldAt = -1e9;               // in seconds of the clock: an order beyond it has been explained
     bool mIsRetreating = false;
 
-    struct Before {
+    struct ShipOrder {
         WeakRef<Ship> Who;
         std::optional<Vector2> Goal;
         ShipCourse::Way Way;
         int Target;
+        ShipCourse::Means Means;
     };
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock
-        bool EndedRetreat = false;
-        std::vector<Before> Ships = {};
+        bool EndedRetreat = false, IsTakenBack = false;
+        std::vector<ShipOrder> Ships = {};  // what they did before; once it is taken back, what it had told them
     };
+    static ShipOrder OrderOf(Ship& ship);
+    void SwapLastMove();
     LastMove mLastMove;
 };
 
