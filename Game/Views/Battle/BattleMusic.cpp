@@ -23,6 +23,12 @@ void BattleMusic::SetState(State state) {
     if (std::exchange(mState, state) != state) AudioStateMixer::Inst().SetSecondaryStateInfo(static_cast<int>(state));
 }
 
+void BattleMusic::BeginAgain() {
+    if (mState == State::Tension) return;
+    MusicManager::Inst().StopAll();
+    SetState(State::Tension);
+}
+
 void BattleMusic::BeginFight() {
     if (mState == State::Tension) SetState(State::Low);
 }
@@ -46,16 +52,10 @@ void BattleMusic::Update(float dt) {
     }
     const float left = mBattle.Facts().BattleRemainingTimer / MILLISECONDS;
     if (left > 0 && left <= LAST_SECONDS) SetState(State::End);
-    else if (mState == State::End && left > LAST_SECONDS) {  // a recording has begun anew
-        MusicManager::Inst().StopAll();
-        SetState(State::Tension);
-    }
+    else if (mState == State::End && left > LAST_SECONDS) BeginAgain();
     if (mState == State::End || !settings) return;
     if (mState == State::High) {
-        if (mCooldownTime > 0 && (mCooldownTime += dt) >= settings->ComabtIntensityCooldownTime) {
-            MusicManager::Inst().StopAll();
-            SetState(State::Tension);
-        }
+        if (mCooldownTime > 0 && (mCooldownTime += dt) >= settings->ComabtIntensityCooldownTime) BeginAgain();
     } else if (MusicManager::Inst().IsIdle()) {
         SetState(State::Low);
     } else if (mWarmupTime > 0 && (mWarmupTime += dt) >= settings->CombatIntensityWarmupTime) {

@@ -226,6 +226,7 @@ void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
 void CombatView::BeginAgain() {
     FxManager::Inst().DestroyShortLiveObjects();
     mBattleCamera->BeginAgain();
+    if (mMusic) mMusic->BeginAgain();
 }
 
 void CombatView::ProcessProjectileState(const comms::ProjectileState& state, FireSide side) {
