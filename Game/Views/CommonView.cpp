@@ -27,6 +27,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -316,7 +317,11 @@ bool CommonView::GoBack() {
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 
-bool CommonView::LeaveView() { return doors::Views::GoHome(), true; }
+// A quick second press was meant for what has just closed, such as the question whether to defend the base.
+bool CommonView::LeaveView() {
+    if (!doors::RootView::BaseInCombat() || !Intent::HasJustClosed()) doors::Views::GoHome();
+    return true;
+}
 
 // ---- What is heard ----
 
