@@ -9,6 +9,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -68,23 +69,46 @@ void FleetBattles::CloseNotice(const std::string& fleetId) {
     if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
 }
 
+// No map knows of a battle that a campaign has.
+static std::string CustomBattleOf(const ProxyFleet& fleet) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
+    const auto* supplier = base ? dynamic_cast<const ICustomCombatSupplier*>(base->FindObj(owner)) : nullptr;
+    return supplier ? supplier->ActiveBattleAddress() : std::string();
+}
+
 // Who looks on needs no notice.
 static bool IsSeen(const ProxyFleet& fleet) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    // the rest opens its door
-    const auto number = [](std::string_view id) { return id.substr(0, id.find('|')); };
-    return battle && there && number(there->BattleServerID()) == number(battle->BattleId());
+    // what stands before it leads there, the rest opens its door
+    const auto number = [](std::string_view id) {
+        id.remove_prefix(id.find('#') + 1);
+        return id.substr(0, id.find('|'));
+    };
+    const std::string own = there && !there->BattleServerID().empty() ? there->BattleServerID() : CustomBattleOf(fleet);
+    return battle && !own.empty() && number(own) == number(battle->BattleId());
 }
 
 void FleetBattles::Update(float) {
     const Ref<FleetManager> fleets = TimeManager::TimeFifthSecondPassed ? doors::RootView::Fleets() : nullptr;
     if (!fleets) return;
     for (const auto& fleet : fleets->ProxyFleets()) {
-        if (!fleet->FleetInCombat()) continue;
+        FollowCampaign(*fleet);
+        if (!fleet->FleetInCombat() && !mInCampaigns.contains(fleet->Id())) continue;
         if (IsSeen(*fleet)) StopTelling(fleet->Id());
         else if (!mNotices.contains(fleet->Id())) Tell(*fleet);
     }
+}
+
+// Nobody says when such a battle begins or ends. Most players are led there at once.
+void FleetBattles::FollowCampaign(ProxyFleet& fleet) {
+    const bool fights = !CustomBattleOf(fleet).empty();
+    if (fights == mInCampaigns.contains(fleet.Id())) return;
+    if (!fights) mInCampaigns.erase(fleet.Id());
+    else if (doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) return;
+    else mInCampaigns.insert(fleet.Id());
+    if (!fights || !IsSeen(fleet)) ResponseOnFleetBattle(fleet, fights);
 }
 
 void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
@@ -113,7 +137,7 @@ static std::string EnemyOf(const ProxyFleet& fleet) {
 
 void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
     const bool hidesNotices = UIManager::Inst().IsFullScreenDialogOpen() || doors::Chat::IsOpen();
-    if (!fleet.FleetInCombat() || !hidesNotices) return;
+    if (!CanJoin(fleet) || !hidesNotices) return;
     const std::string enemy = EnemyOf(fleet);
     fleet.Node().SetPlainText("enemy", enemy);
     doors::Popups::AddPriorityError({.Tag = PopupOf(fleet.Id()),
@@ -145,14 +169,6 @@ void FleetBattles::LeadThere(const ProxyFleet& fleet, double after) {
         .What = Visitors::Kind::ALARM,
         .Open = Call::Make<&JoinAttacked>(nullptr, &fleet),
         .After = after});
-}
-
-// No map knows of a battle that a campaign has.
-static std::string CustomBattleOf(const ProxyFleet& fleet) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
-    const auto* supplier = base ? dynamic_cast<const ICustomCombatSupplier*>(base->FindObj(owner)) : nullptr;
-    return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 
 bool FleetBattles::CanJoin(const ProxyFleet& fleet) { return fleet.FleetInCombat() || !CustomBattleOf(fleet).empty(); }

@@ -10,7 +10,8 @@ namespace qd {
 class HUDNotificationItem;
 class ProxyFleet;
 
-// Tells the player that one of their fleets fights on a map, and leads them there. One for each session.
+// Tells the player that one of their fleets fights on a map or in a campaign, and leads them there. One for each
+// session.
 class FleetBattles : public Disposable {
 public:
     FleetBattles();
@@ -22,6 +23,7 @@ public:
     static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }   // a lesson has something else to show
 private:
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
+    void FollowCampaign(ProxyFleet& fleet);
     void Tell(const ProxyFleet& fleet);
     void AskToJoin(const ProxyFleet& fleet);
     void StopTelling(const std::string& fleetId);
@@ -29,6 +31,7 @@ private:
     void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
     void JoinById(std::string_view button, const std::string& fleetId);
     std::map<std::string, WeakRef<HUDNotificationItem>> mNotices;  // by the fleet's id
+    std::set<std::string> mInCampaigns;                            // fleets whose battle no map knows of
     static inline bool sCanJoin = true;
     static inline std::set<std::string> sIgnored;  // fleets whose battle the player has said no to
 };
