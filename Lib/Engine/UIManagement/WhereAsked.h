@@ -13,15 +13,22 @@ public:
             for (DialogController* dialog : all->GetAllBelow<DialogController>(Inactive::INCLUDE))
                 mOpen.emplace_back(dialog);
     }
+    // Messages don't count, such as that nobody answers, but what lies behind them does.
     bool HasPlayerGoneOn() const {
-        const std::string tag = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-        if (tag.empty() || tag.find("Popup_") != tag.npos) return false;  // a message, such as that nobody answers
-        const DialogPackage* seen = UIManager::Inst().GetDialogPackageWithTag(tag);
-        const DialogController* dialog = seen ? seen->Dialog() : nullptr;
-        const auto isSeen = [&](const WeakRef<DialogController>& open) { return open.Hold().Get() == dialog; };
-        return !dialog || std::ranges::none_of(mOpen, isSeen);
+        constexpr int END_OF_DIALOGS = 80;  // of their layers, from the front: the display lies below
+        for (int layer = 0; layer < END_OF_DIALOGS; ++layer) {
+            const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(layer);
+            if (!queue || queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
+            for (const Ref<DialogPackage>& package : queue->Packages())
+                if (package->IsOpen() && package->Tag().find("Popup_") == std::string::npos) return IsNew(*package);
+        }
+        return false;
     }
 private:
+    bool IsNew(const DialogPackage& package) const {
+        const auto isIt = [&](const WeakRef<DialogController>& open) { return open.Hold().Get() == package.Dialog(); };
+        return !package.Dialog() || std::ranges::none_of(mOpen, isIt);
+    }
     std::vector<WeakRef<DialogController>> mOpen;  // the same kind may be opened anew
 };
 

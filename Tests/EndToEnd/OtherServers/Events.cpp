@@ -284,7 +284,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 1; key 27; wait 4; distance 0; battle"},
         {"NobodyIsTakenOutOfALetterForACampaign",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
-            "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; wait 10; reads Dear Pell; lacks Retreat"},
+            "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; wait 10; reads Dear Pell; lacks Retreat;"
+            "reads Join battle; tap Ignore; reads Dear Pell; close; wait 1; tap Fleet in battle; battle"},
+        {"NorIfTheServerAnswersAfterTheMessageThatNobodyDoes",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 14; tap Launch fleet;"
+            "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; reads No answer yet; wait 12; lacks Retreat;"
+            "reads Dear Pell; reads Join battle"},
         {"WhoSendsAFleetToACampaignFromTheListOfEventsIsLedToItsBattle",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap News/Activities; wait 1; tap Three dark bases; wait 2;"
             "distance 1; tap Launch fleet; battle"},
