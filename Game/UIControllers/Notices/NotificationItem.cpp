@@ -102,7 +102,7 @@ void NotificationItem::OnFrame() {
         Object().SetLocalPosition({mX.Now(), mY.Now(), 0});
     }
     const bool isSeen = !doors::Chat::IsOpen() && !doors::Hud::IsLoadingScreenActive();  // which lie over it
-    if (isSeen) mItem->SeenFor += dt;
+    if (isSeen && mItem) mItem->SeenFor += dt;
     if (mIsDismissed) {
         if (!mX.IsRunning()) AutoClose();
     } else if (mTimeoutActive && (mIsFading || isSeen)) {
