@@ -74,6 +74,17 @@ TEST(GoldMine, IsBoughtForCoinsWhereverItIsOrdered) {
         "reads Pay with coins");
 }
 
+// A full mine digs nothing more, and a price that no storage holds is never saved up.
+TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "close; give Ore 0; give Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000; wait 2;"
+        "lacks Mined in; lacks Get the rest; distance 1; tap Empty the mines; wait 3; reads Mined in; reads Get the rest");
+    player.Play(
+        "distance 0; close; bridge 3; close; give Ore 100; building 30; button Upgrade; reads Storage too small");
+}
+
 // Its dialog closes then, and looks at no building that has gone.
 TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     GameRun game;

@@ -48,6 +48,22 @@ double SecondsUntil(const BaseController& base, const Context& price) {
     return longest;
 }
 
+bool IsOneFullFor(const BaseController& base, const Context& price) {
+    const auto isFull = [](const auto& mine) {
+        return mine->IsPowered() && mine->Node().GetValueOrElse("prod.full", 0) == 1 && HeldBy(*mine) > 0;
+    };
+    return std::ranges::any_of(MissingFor(price), [&](const auto& lack) {
+        return lack.second <= Store(lack.first).Room() && std::ranges::any_of(MinesOf(base, lack.first), isFull);
+    });
+}
+
+bool IsMoreThanStoragesHold(const Context& price) {
+    return std::ranges::any_of(MissingFor(price), [](const auto& lack) {
+        const Store store(lack.first);
+        return store.Most > 0 && lack.second > store.Room();
+    });
+}
+
 void CollectFor(const BaseController& base, const Context& price) {
     for (auto [resource, missing] : MissingFor(price)) {
         auto mines = MinesOf(base, resource);

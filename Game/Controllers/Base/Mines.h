@@ -11,6 +11,9 @@ namespace Mines {
 
 // Until they hold all that the player lacks for a price: 0 if they do now, less if they never will.
 double SecondsUntil(const BaseController& base, const Context& price);
+// One that digs what the player lacks is full: no more comes of waiting before it is emptied.
+bool IsOneFullFor(const BaseController& base, const Context& price);
+bool IsMoreThanStoragesHold(const Context& price);  // nobody can save it up
 // The fullest first, and no more than it takes: for what else is in mines there may be no room.
 void CollectFor(const BaseController& base, const Context& price);
 bool HasRoomFor(const Context& mine);  // some of what it digs could be stored

@@ -105,11 +105,15 @@ void OrderButtons::Refresh() {
 void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
-    const double seconds = mLacksResources && base && cost ? Mines::SecondsUntil(*base, *cost) : -1;
-    m_Mines->Object().SetActive(seconds == 0);
-    m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && seconds != 0);  // it would buy them
-    m_Missing->Object().SetActive(mLacksResources && seconds != 0);
-    m_Soon->Object().Parent()->SetActive(seconds > 0);
+    const bool isMined = mLacksResources && base && cost;
+    const double seconds = isMined ? Mines::SecondsUntil(*base, *cost) : -1;
+    const bool isToEmpty = seconds == 0 || (isMined && Mines::IsOneFullFor(*base, *cost));
+    const bool isTooMuch = isMined && !isToEmpty && Mines::IsMoreThanStoragesHold(*cost);
+    m_Mines->Object().SetActive(isToEmpty);
+    m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);  // it would buy them
+    m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
+    m_Soon->Object().Parent()->SetActive(isTooMuch || (seconds > 0 && !isToEmpty));
+    if (isTooMuch) return m_Soon->SetText(Context::Scratch().Process("[/s.storage_too_small]"));
     if (seconds <= 0) return;
     Context::Scratch().SetPlainText("s0", StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c"));
     m_Soon->SetText(Context::Scratch().Process("[/s.mined_in]"));
