@@ -121,11 +121,18 @@ static void AppendNest(std::string& lines, const BaseChange& base) {
         AppendValueLine(lines, ToText(nest->Id), key, 1);
 }
 
+// Fleets are listed elsewhere, too, and bring none once it is over.
+static void AppendPoints(std::string& lines, const BaseChange& base) {
+    const bool isOn = Clock::UnixMilliseconds() < base.Base.Hunted.End;
+    for (const auto& [enemy, points] : base.Known.GetHunt().Points)
+        AppendValueLine(lines, enemy, "eventpoint", isOn ? points : 0);
+}
+
 std::string HuntLines(const BaseChange& base) {
     const BaseObject* hunt = base.Base.Find(base.Known.GetHunt().Event);
     std::string lines;
     if (!hunt) return lines;
-    for (const auto& [enemy, points] : base.Known.GetHunt().Points) AppendValueLine(lines, enemy, "eventpoint", points);
+    AppendPoints(lines, base);
     lines += RoadOf(base.Known.GetHunt()).ListLine(*hunt);
     const HuntTime& time = base.Base.Hunted;
     AppendNest(lines, base);
@@ -148,6 +155,7 @@ void FollowHunt(BaseChange& base, const HuntTime& open) {
     if (nest && (isNew || Clock::UnixMilliseconds() >= base.Base.Hunted.End)) {
         base.Tell('v', nest->Id, "d");
         base.Remove(nest->Id);
+        AppendPoints(base.Lines, base);
     }
     if (isNew) base.Base.Hunted = open;
     if (!hunt && open.Begin && base.BridgeLevel() >= rules.Bridge) {

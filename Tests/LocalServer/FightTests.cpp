@@ -382,7 +382,7 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     EXPECT_TRUE(mBase->Find("TimeTokenHour"));
 
     mClock.Advance(3601);
-    follow({});
+    EXPECT_NE(follow({}).find("FLT_09,eventpoint,0\n"), std::string::npos) << "nobody is promised more";
     EXPECT_EQ(beat("FLT_09"), "") << "it is over";
     server::BaseObject& ore = *mBase->Find("Ore");
     ore.Values = {{"cur", 900}, {"max", 1000}};
