@@ -99,10 +99,16 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("runthroughIndex", 0);
 }
 
-void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign, int run) {
-    const auto& targets = TargetsFor(base)[static_cast<size_t>(run)];
-    for (size_t i = 0; i < targets.size(); ++i)
-        base.Set(campaign, fmt::format("runthroughs.{}.targets.{}.type", run, i), LinkTo(targets[i]));
+// Who looks at them sees whom the next run would meet.
+void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign) {
+    if (IsRunning(base.Base.Find(RUN)) || NumberIn(campaign.Values, "isCompleted")) return;
+    const auto& runs = TargetsFor(base);
+    for (auto run = static_cast<size_t>(NumberIn(campaign.Values, "runthroughIndex")); run < runs.size(); ++run)
+        for (size_t i = 0; i < runs[run].size(); ++i) {
+            const std::string key = fmt::format("runthroughs.{}.targets.{}.type", run, i);
+            const Value target = LinkTo(runs[run][i]);
+            if (TextIn(campaign.Values, key) != target.Text()) base.Set(campaign, key, target);
+        }
 }
 
 // Whoever can't play yet sees why.
@@ -113,6 +119,11 @@ void Campaigns::TellNeeds(BaseChange& base, BaseObject& campaign) {
     if (NumberIn(campaign.Values, "eligibility") == eligibility) return;
     base.Set(campaign, "eligibility", eligibility);
     base.Set(campaign, "restrictionsData", Value(fmt::format("M:{}:{}:GE:1:{}={}", GetRules().Needs, has, has, has)));
+}
+
+void Campaigns::FollowBridge(BaseChange& base, BaseObject& campaign) {
+    TellNeeds(base, campaign);
+    TellTargets(base, campaign);
 }
 
 void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
@@ -132,7 +143,7 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
         AppendObject(base.Lines, *campaign);
         TellNeeds(base, *campaign);
         AppendEventTimes(base.Lines, *campaign, "TLC", dates);
-    } else if (campaign) TellNeeds(base, *campaign);
+    } else if (campaign) FollowBridge(base, *campaign);
     BaseObject* run = base.Base.Find(RUN);
     if (IsRunning(run) && now >= DateIn(*run, "endsAt") && !IsFighting(base.Base, *run)) EndRun(base, *run);
 }
@@ -161,7 +172,7 @@ const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, co
         base.Remove(last->Id);
     }
     const int index = NumberIn(campaign.Values, "runthroughIndex");
-    TellTargets(base, campaign, index);
+    TellTargets(base, campaign);
     BaseObject& run = base.Make(RUN);
     const int64_t end = now + GetRules().Lasts;
     run.Values = {{"tlcEvent", LinkTo(campaign)}, {"isRunning", 1}, {"index", index}, {"targetIndex", 0},
@@ -319,7 +330,7 @@ const char* Campaigns::Obey(Player& player, BaseChange& base, BaseObject& object
 // "otlc": the player looks at campaigns, and may be able to play one by now.
 void Campaigns::Hear(Player& player, const Words&, std::string_view) {
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
-    if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) TellNeeds(base, *campaign);
+    if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) FollowBridge(base, *campaign);
     if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
 }
 

@@ -42,7 +42,8 @@ private:
 
     void Update(Player& player, BaseChange& base, int64_t now);
     void Describe(const BaseChange& base, BaseObject& campaign, const EventDates& dates);
-    void TellTargets(BaseChange& base, BaseObject& campaign, int run);
+    void FollowBridge(BaseChange& base, BaseObject& campaign);
+    void TellTargets(BaseChange& base, BaseObject& campaign);
     void TellNeeds(BaseChange& base, BaseObject& campaign);
     static void TellTimes(BaseChange& base, int64_t now);  // how long what goes on still lasts
     static void EndRun(BaseChange& base, BaseObject& run);

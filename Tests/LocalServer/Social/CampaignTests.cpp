@@ -118,6 +118,11 @@ TEST_F(CampaignsTest, AskForALargerBridge) {
     Network::Run([&] { mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
     Say(*mAda, "otlc");
     EXPECT_EQ(Value("TLCEvent", "eligibility"), 2);
+    const auto first = [&] { return std::string(server::TextIn(Campaign()->Values, "runthroughs.0.targets.0.type")); };
+    const std::string before = first();
+    Network::Run([&] { mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05"; });
+    Say(*mAda, "otlc");
+    EXPECT_NE(first(), before) << "a run would meet others, and nobody has read of them";
 }
 
 }  // namespace qd

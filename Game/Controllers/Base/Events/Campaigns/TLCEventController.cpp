@@ -29,6 +29,7 @@ const PropertyTable<TLCEventController> TLCEventController::PROPERTIES{
     {decltype(PROPERTIES)::On<&TLCEventController::SetNextRun>("nextRunTime")},
     {decltype(PROPERTIES)::On<&TLCEventController::MakeTargets>("*.targetsCount")},
     {decltype(PROPERTIES)::On<&TLCEventController::DescribeTarget>("*.targetIndex")},
+    {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnTarget>("*.type")},
 };
 
 // ---- Counted ----
@@ -135,6 +136,9 @@ void TLCEventController::ResponseOnRunthrough() {
 void TLCEventController::ResponseOnRun() {
     Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
 }
+
+// Others come with a larger bridge.
+void TLCEventController::ResponseOnTarget() { Controller()->NoteChange(); }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {
     ResponseOnRunthrough();

@@ -72,6 +72,7 @@ private:
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
     void ResponseOnRunthrough();
     void ResponseOnRun();
+    void ResponseOnTarget();
     void ResponseOnCompleted(int isCompleted);
     void ResponseOnEligibility();
     void SetRestrictions();
