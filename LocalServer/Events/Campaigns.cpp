@@ -183,8 +183,9 @@ const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, co
     return nullptr;
 }
 
-// What was won in it stays won; the way begins anew.
+// What was won in it stays won; the way begins anew. How its last battle went is no news any more.
 void Campaigns::EndRun(BaseChange& base, BaseObject& run) {
+    SetIfNew(base, run, "hasResult", 0);
     base.Set(run, "isRunning", 0);
     base.Set(run, "remainingTime", 0);
     if (BaseObject* campaign = base.Base.Find(CAMPAIGN)) base.Set(*campaign, "tlcRunthrough", LinkTo(run));

@@ -273,6 +273,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
             "tell i,9301,remainingTime,900; tell s,9300,tlcRunthrough,>!/instances.base.9301; tap Three dark bases; wait 1;"
             "tap Give up; wait 1; tell i,9301,isRunning,0; wait 1; tap Buttons/yes; reads Not there any more"},
+        {"WhoseTimeForACampaignIsOverReadsSo",
+            "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
+            "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
+            "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
+            "tell i,9301,remainingTime,4; tell s,9300,tlcRunthrough,>!/instances.base.9301; reads left for this lamp;"
+            "wait 4; tell i,9301,isRunning,0; reads Time's up; tap OK; lacks left for this lamp"},
         {"WhoLooksAtAnotherCampaignWhileOneBeginsSendsNoFleetThere",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0;"

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Doors/CampaignDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
@@ -22,7 +23,7 @@ const LineTable<TLCRunthroughController> TLCRunthroughController::EVENTS(
 const PropertyTable<TLCRunthroughController> TLCRunthroughController::PROPERTIES{
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTime>("remainingTime")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ShowTarget>("targetIndex")},
-    {decltype(PROPERTIES)::On<&TLCRunthroughController::ShowTarget>("isRunning")},
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnRunning>("isRunning")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnCampaign>("tlcEvent")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::NoteBattle>("battleAddress")},
 };
@@ -86,6 +87,7 @@ bool TLCRunthroughController::HasWon() const {
 
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
+    doors::Popups::TakeBack(OverTag());  // the result says so, too
     mHasPendingBattleResult = true;
     TellOfResult();
 }
@@ -108,12 +110,26 @@ void TLCRunthroughController::ShowResult() {
 void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
     mTimer.Stop();
     if (secondsLeft < 1) return OnTimeOver();
+    mIsTimed = true;
     mTimer.Start(secondsLeft, 0, Call::Make<&TLCRunthroughController::OnTimeOver>(this));
 }
 
+// Its dialog closes, and keeps for later what wasn't read.
 void TLCRunthroughController::OnTimeOver() {
-    mHasPendingBattleResult = false;
     OnTimeIsOver.Raise();
+    mHasPendingBattleResult = false;
+}
+
+// Whoever gives it up, or has won, has time left.
+void TLCRunthroughController::ResponseOnRunning(int isRunning) {
+    constexpr float LATE = 5;  // seconds: the clock here ends with that of the server, or a little later
+    ShowTarget();
+    if (isRunning > 0 || !std::exchange(mIsTimed, false)) return;
+    if (mTimer.Remaining() < LATE && Node().GetValueOrElse("isLit", 0) == 0)
+        doors::Popups::Answer({.Tag = OverTag(),
+            .Title = "[/s.tlc_run_over_title]",
+            .Message = "[/s.tlc_run_over]",
+            .Buttons = {popups::OK}});
 }
 
 bool TLCRunthroughController::SetTargetIndex(int index) const {

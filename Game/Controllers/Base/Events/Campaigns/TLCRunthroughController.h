@@ -37,13 +37,15 @@ private:
     void ForgetRewards(LineSubject) { Node().ClearData("previousRewards"); }
     void ResponseOnTime(int secondsLeft);
     void OnTimeOver();
+    void ResponseOnRunning(int isRunning);
+    std::string OverTag() const { return "campaignOver" + Id(); }
     void ShowTarget();
     void ResponseOnCampaign();
     bool SetTargetIndex(int index) const;  // false: the campaign isn't known yet
     void TellOfResult();
     void HandleOnDialogLoaded(Text tag);
     Countdown mTimer{*this, "runthroughTimer"};
-    bool mHasPendingBattleResult = false;
+    bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;  // of the last one
     std::optional<WhereAsked> mOrdered;
     bool mIsExpected = false;  // in its battle, once another fight is over for the player
