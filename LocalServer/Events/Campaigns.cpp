@@ -145,7 +145,9 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
         AppendEventTimes(base.Lines, *campaign, "TLC", dates);
     } else if (campaign) FollowBridge(base, *campaign);
     BaseObject* run = base.Base.Find(RUN);
-    if (IsRunning(run) && now >= DateIn(*run, "endsAt") && !IsFighting(base.Base, *run)) EndRun(base, *run);
+    if (!IsRunning(run) || now < DateIn(*run, "endsAt") || IsFighting(base.Base, *run)) return;
+    base.Set(*run, "remainingTime", 0);  // first: so who was away reads that it wasn't given up
+    EndRun(base, *run);
 }
 
 void Campaigns::TellTimes(BaseChange& base, int64_t now) {
