@@ -474,7 +474,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; month 3; event feud 60; join; wait 2; close; tap Nobody's Sunday; wait 1; lacks Find a fleet;"
             "tell s,101,staticTargets,FLT_02; reads Find a fleet"},
         {"WhoTakesTheirOwnPrizeSeesThatTheAlliancesWaits",  // by the sign on its tab; ranks begin with 1, too
-            "bridge 3; member 11; war 3 1200; wait 30; close; wait 2; tap Ten per cent; wait 1; tap Captains/Take;"
+            "bridge 3; member 11; war 3 1200; wait 30; close; wait 2; close; wait 1; tap Ten per cent; wait 1; tap Captains/Take;"
             "reads Captains\nAlliances\n1\n1\nCaptain; tap AlliancesTab; wait 1; tap Alliances/Take; reads Alliances\n1\n[LAMP]"},
         {"PrizesOfAWarThatHasGoneAreNotShown",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 2; tap All prizes; reads Strongbox; tell v,101,d;"
