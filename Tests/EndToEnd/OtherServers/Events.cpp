@@ -580,6 +580,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"LootThatIsThePlayersOwnIsAlsoSeenBesideTheTarget",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap +3; reads Up to 800;"
             "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
+        {"PointsThatAreLeftAfterAHuntAskToBeConverted",
+            "bridge 3; hunted 450; wait 2; close; wait 1; lacks Hunt points: 450; reads Convert points; reads 23h"},
     }),
     SaidRow::NameOf);
 
