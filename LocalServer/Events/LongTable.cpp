@@ -19,7 +19,18 @@ const LongTable::Rules& LongTable::GetRules() {
 
 // ---- What players bring ----
 
-void LongTable::Note(Player&, const Deed&) { mCommunity.FollowSoon(); }  // `Efforts` has counted it
+// What the fight has brought. `Efforts` has counted it, and the others see it soon.
+void LongTable::Note(Player& player, const Deed& deed) {
+    mCommunity.FollowSoon();
+    BaseObject* event = player.Base.Find(GetRules().Event);
+    if (!event) return;
+    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const int before = NumberIn(event->Values, "own");
+    Count(player, base, *event, Clock::UnixMilliseconds());
+    const int brought = NumberIn(event->Values, "own") - before;
+    if (brought > 0 && !deed.Battle.empty()) base.Tell("pg", deed.Battle, brought, event->Id);
+    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+}
 
 bool LongTable::HasBroughtEnough(const BaseObject& event) { return NumberIn(event.Values, "own") >= GetRules().Least; }
 

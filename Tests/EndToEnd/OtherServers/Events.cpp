@@ -582,6 +582,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
         {"PointsThatAreLeftAfterAHuntAskToBeConverted",
             "bridge 3; hunted 450; wait 2; close; wait 1; lacks Hunt points: 450; reads Convert points; reads 23h"},
+        {"AFightSaysWhatItHasBroughtToTheLongTable",
+            "near; bridge 3; month 3; member 11; event table 600; join; wait 2; close; fight FLT_02; battle; win; wait 4;"
+            "reads +2 Plates"},
     }),
     SaidRow::NameOf);
 
