@@ -95,7 +95,8 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
             set(fmt::format("{}prizes.{}.quantity", run, j), rules.Runs[i].Brings[j].second);
         }
     }
-    for (const char* key : {"seen", "read", "isAnnouncementRead", "isCompleted", "currentRunthrough"}) set(key, 0);
+    for (const char* key : {"seen", "read", "isAnnouncementRead", "isCompleted", "currentRunthrough", "nextRunTime"})
+        set(key, 0);
     set("runthroughIndex", 0);
 }
 

@@ -38,7 +38,9 @@ const char* WordOf(const TLCEventController& campaign, std::string_view look, in
     if (look == "now" && !waits) return "[/s.tlc_base_now]";
     if (campaign.IsExpired()) return "[/s.tlc_base_dark]";
     if (look == "now") return "[/s.tlc_base_tomorrow]";
-    return run == campaign.RunthroughIndex() + 1 && !waits ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
+    const bool isDaily = campaign.Node().GetValueOrElse("nextRunTime", -1) >= 0;  // other servers let nobody wait
+    return isDaily && run == campaign.RunthroughIndex() + 1 && !waits ? "[/s.tlc_base_tomorrow]"
+                                                                      : "[/s.tlc_base_later]";
 }
 
 // The one at hand between its neighbours.

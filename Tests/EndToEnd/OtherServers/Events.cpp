@@ -585,6 +585,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AFightSaysWhatItHasBroughtToTheLongTable",
             "near; bridge 3; month 3; member 11; event table 600; join; wait 2; close; fight FLT_02; battle; win; wait 4;"
             "reads +2 Plates"},
+        {"BesideAServerWithoutAWaitNoBaseIsForTomorrow",
+            "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
+            "tell i,9300,runthroughs.1.targetsCount,2; tell i,9300,totalRunthroughs,2; tell i,9300,runthroughIndex,0;"
+            "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
+            "tell v,9300,end; tap Three dark bases; reads Later; lacks Tomorrow"},
     }),
     SaidRow::NameOf);
 
