@@ -590,6 +590,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,runthroughs.1.targetsCount,2; tell i,9300,totalRunthroughs,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
             "tell v,9300,end; tap Three dark bases; reads Later; lacks Tomorrow"},
+        {"WhoLeftTheirAllianceReadsAfterAWarWhoGetsItsPrizes",
+            "bridge 3; war 5 200; wait 8; removed; wait 1; reads Join an alliance first; lacks A prize for you"},
     }),
     SaidRow::NameOf);
 
