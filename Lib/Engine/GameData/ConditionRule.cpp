@@ -142,8 +142,10 @@ ConditionRule::ConditionRule(std::string_view text) {
     mTerms.back().EndsGroup = true;
     for (const Term& term : mTerms)
         for (const Operand& operand : term.Operands) {
-            const std::string place = "[" + std::string(operand.Path()) + "]";
-            if (place != "[]" && mBinds.find(place) == mBinds.npos) mBinds += place;
+            if (operand.Path().empty()) continue;
+            // A container has no value to bind to: whoever waits for something in it is told once it is there.
+            const std::string place = (operand.IsNode() ? "[_@" : "[") + std::string(operand.Path()) + "]";
+            if (mBinds.find(place) == mBinds.npos) mBinds += place;
         }
 }
 

@@ -31,6 +31,7 @@ private:
     public:
         enum class Kind : uint8_t { INT, DECIMAL, TEXT, NODE, FLAG, NUMBER, QUOTED, PLAYER };
         Operand(std::string_view text, Kind inBrackets);
+        bool IsNode() const { return mKind == Kind::NODE; }
         bool IsText() const { return mKind == Kind::TEXT || mKind == Kind::PLAYER || mKind == Kind::QUOTED; }
         std::optional<bool> HoldsAlone(const Context& context) const;
         [[nodiscard]] bool Read(const Context& context, double& value) const;
