@@ -181,7 +181,9 @@ const char* OpenSomeBoxes(BaseChange& base, BaseObject&, const Words& values) { 
 
 const char* ShowBox(BaseChange& base, BaseObject&, const Words& values) {  // "my TYPE"
     std::string always, random;
-    const std::span<const BoxItem> items = base.Known.InBox(values[0]);
+    std::vector<BoxItem> items;  // those that it can still bring
+    std::ranges::copy_if(base.Known.InBox(values[0]), std::back_inserter(items),
+        [&](const BoxItem& item) { return IsOfUse(base, item.Type, {}); });
     for (const BoxItem& item : items) {
         const bool isAlone = std::ranges::count(items, item.Group, &BoxItem::Group) == 1;
         std::string& list = isAlone ? always : random;

@@ -136,6 +136,9 @@ TEST_F(LocalItems, BoxesKeepTheirPromise) {
     EXPECT_EQ(Say("cab " + box).find("cab,,1,"), 0u);
     EXPECT_TRUE(Say("my BOX_MISS_01").starts_with("v,-1,my,BOX_MISS_01,1,Ore:80:160:0,Scrap:10:25:1;"));
     EXPECT_EQ(Say("my Ore"), "v,-1,my,Ore,0,,\n");
+    EXPECT_NE(Say("my BOX_CRAFT_02").find("BLU_FRM_WEDGE"), std::string::npos);
+    Give("BLU_FRM_WEDGE", 3);
+    EXPECT_EQ(Say("my BOX_CRAFT_02").find("BLU_FRM_WEDGE"), std::string::npos) << "it is whole, so none comes";
 }
 
 TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
