@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
@@ -35,7 +36,10 @@ static bool HasLevelBox() {
 static void ShowMoment(const std::string& tag, const std::string& path) {
     constexpr float TO_READ = 7;  // seconds
     const bool isBridge = tag == NEW_BRIDGE;
-    if (!isBridge) Context::Root().SetItem("hud.levelBringsBox", HasLevelBox() ? 1 : 0);
+    if (!isBridge) {
+        Context::Root().SetItem("hud.levelBringsBox", HasLevelBox() ? 1 : 0);
+        Context::Root().SetItem("hud.hasAlliances", alliance_entry::IsThere() ? 1 : 0);
+    }
     UIManager::Inst().QueueSimpleToast({.Tag = tag,
                                            .Path = "UIAssets/Toasts/MomentToast.template",
                                            .ToastAnimation = isBridge ? "UIAssets/Toasts/ToastAnimations/BridgeToast"

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
@@ -96,20 +97,12 @@ static bool HasBlueprints() {
     });
 }
 
-// Somebody who has just begun has enough to do at home.
-static bool HasAlliances() {
-    constexpr int BRIDGE = 3;
-    const Context& root = Context::Root();
-    return root.GetValueOrElse("instances.base.Outpost.type.level", 0) >= BRIDGE
-        || root.GetValueOrElse("instances.base.BaseAlliance.allianceId", "0") != "0";
-}
-
 // Not every server has a notice for each event, and some can be pushed away.
 static bool HasActivities() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
-        return activity->IsEvent() || HasAlliances();
+        return activity->IsEvent() || alliance_entry::IsThere();
     });
 }
 
@@ -118,7 +111,7 @@ static bool HasNews() { return !CommunityNewsFeedSettingsController::UsualPage()
 
 static bool HasLetters() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-    return HasAlliances() || (messages && !messages->AllObjects().empty())
+    return alliance_entry::IsThere() || (messages && !messages->AllObjects().empty())
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
@@ -146,7 +139,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::INVENTORY, nullptr, &HasInventory},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
-    {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &HasAlliances},
+    {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &alliance_entry::IsThere},
     {"People", &OpenDialog<PeopleInitData>, {}, nullptr, &HasLetters},
     {"Leaderboards", &OpenDialog<LeaderboardInitData>},
     {"Bookmarks", &ShowOrHideBookmarks},

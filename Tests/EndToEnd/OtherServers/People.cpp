@@ -160,6 +160,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoMayDeclareWarReadsWithWhomThereIsOne",
             "bridge 3; lead; join; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
             "tap Amber Islands; reads Neutral; tap Actions/War; wait 1; tap Buttons/yes; reads At war"},
+        {"ANewLevelSpeaksOfAlliancesOnceThereIsAWayToThem",
+            "close; level 2; tell vp,1893456000000,1,|,-1,lu,2,1; wait 3; lacks Alliances may take you in;"
+            "bridge 3; close; level 2; tell vp,1893456000001,1,|,-1,lu,2,1; reads Alliances may take you in"},
         {"WhoMayNotJoinYetCanDeclineAnInvitation",
             "bridge 3; level 5; neighbours; join; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
             "reads Join from level 9; tap Answers/DeclineOnly; reads No invitations"},

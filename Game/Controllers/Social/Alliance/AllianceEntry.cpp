@@ -17,6 +17,13 @@ static Ref<BaseAllianceInviteController> InviteOf(std::string_view allianceId) {
                 : nullptr;
 }
 
+bool IsThere() {
+    constexpr int BRIDGE = 3;
+    const Context& root = Context::Root();
+    return root.GetValueOrElse("instances.base.Outpost.type.level", 0) >= BRIDGE
+        || root.GetValueOrElse("instances.base.BaseAlliance.allianceId", "0") != "0";
+}
+
 int LeastLevel() { return doors::RootView::FeatureState(FLAG_MIN_ALLIANCE_LEVEL); }
 
 bool IsLevelEnough() {

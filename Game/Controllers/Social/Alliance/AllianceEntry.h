@@ -8,6 +8,9 @@ class BaseAllianceController;
 // How a player gets into an alliance, the same from every list and popup.
 namespace alliance_entry {
 
+// Whether the player sees anything of alliances: somebody who has just begun has enough to do at home.
+bool IsThere();
+
 enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };  // an invitation is there; anybody may join; one has to ask, or has
 Way WayInto(std::string_view allianceId, bool isPublic);
 std::string_view WordFor(Way way);  // as templates read it: "accept"; nothing for none
