@@ -135,7 +135,9 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     if (!type || !base.Known.Find(type->UpgradesTo)) return;  // the definitions have changed since
     const int gathered = module.Since ? base.Gathered(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
-    base.TellEnd(work, module.Id, "uc", old);
+    if (KindOf(base, module) == "Outpost")  // what it opens is news, also when coins have bought it at once
+        base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
+    else base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
     base.Own(old, -1);
     base.Own(module.Type, 1);

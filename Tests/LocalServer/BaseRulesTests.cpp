@@ -49,6 +49,11 @@ TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
     EXPECT_EQ(Say("c 34 u,1"), "v,34,ad,res\n");
 }
 
+TEST_F(BaseRulesTests, ALargerBridgeIsNewsAlsoWhereCoinsHaveBoughtItAtOnce) {
+    const std::string said = Say("c 30 u,1");
+    EXPECT_NE(said.find(",1,|,30,uc,MOD_REB_POP_01\n"), said.npos) << said;
+}
+
 TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
