@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
@@ -15,7 +16,8 @@ static constexpr struct PrizeTexts {
     Text Code, FittedCode, Upper, UpperOfPlan, Several;
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
-    bool MayNameType = false;  // the word behind the instance is then the type
+    bool MayNameType = false;   // the word behind the instance is then the type
+    bool SaysComplete = false;  // of a blueprint, in `UpperOfPlan`
 } PRIZES[] = {
     {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
         "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_EventPrizeWon_quantity]",
@@ -30,16 +32,17 @@ static constexpr struct PrizeTexts {
     {"sipa", "zcn", "[/s.notification_PriceClaimed_upper]", "[/s.notification_BlueprintPriceClaimed_upper]",
         "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_PrizeWon_quantity]",
         "[/s.feed_PrizeBlueprintComplete]", "[/s.feed_PrizeBlueprintPiece]", "[/s.feed_PrizeBlueprintPieces]",
-        "[/s.feed_PrizeWon_quantity]", "[/s.feed_PrizeWon]", "[/s.feed_PrizeWon]"},
+        "[/s.feed_PrizeWon_quantity]", "[/s.feed_PrizeWon]", "[/s.feed_PrizeWon]", "EventPrizeWon", false, true},
     {"tlcp", "tlcphp", "[/s.notification_PriceClaimed_upper]", "[/s.notification_PriceClaimed_upper]", "",
         "[/s.feed_TLCRewardWon_quantity]", "[/s.feed_TLCRewardBlueprintComplete]", "[/s.feed_TLCRewardBlueprintPiece]",
         "[/s.feed_TLCRewardBlueprintPieces]", "[/s.feed_TLCRewardWon_quantity]", "[/s.feed_TLCRewardWon]",
         "[/s.feed_TLCRewardWon]", "TLCRewardWon", true},
     {"mp", "mpp", "[/s.notification_ItemMarketPurchased_upper]", "[/s.notification_BlueprintComplete_upper]",
         "[/s.notification_ItemMarketPurchased_lower_multi]", "[/s.feed_itemMarketPurchaseCompleteMulti]",
-        "[/s.feed_BlueprintComplete]", "[/s.feed_BlueprintComplete]", "[/s.feed_BlueprintComplete]",
-        "[/s.feed_itemMarketPurchaseCompleteMulti]", "[/s.feed_itemMarketPurchaseComplete]",
-        "[/s.feed_itemMarketPurchaseCompletePrefitted]", "ItemMarketPurchased", true},
+        "[/s.feed_BlueprintComplete]", "[/s.feed_DLCAwarded_SingleBlueprintPiece]",
+        "[/s.feed_DLCAwarded_BlueprintPieces]", "[/s.feed_itemMarketPurchaseCompleteMulti]",
+        "[/s.feed_itemMarketPurchaseComplete]", "[/s.feed_itemMarketPurchaseCompletePrefitted]", "ItemMarketPurchased",
+        true, true},
 };
 
 // The notice may have been replaced by the box itself.
@@ -52,18 +55,24 @@ static Ref<MysteryBoxController> BoxOfPrize(Text id) {
 static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, int count, Text instance) {
     const std::string tag = told.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
-    const int pieces = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 0);
+    const Context* type = isPlan ? Context::Root().Exists(told.ContextString) : nullptr;
+    // The market may sell a whole one as a single thing.
+    const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
+        && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = told.Type; isPlan && told.SetAbout(told.ContextString + ".finalItemType"))
         told.Type = plan;  // all texts say that it is the blueprint of that
     told.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
-    if (isPlan && count < pieces) told.Pieces = count;
+    if (isPart) told.Pieces = count;
     told.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
     if (tag == "Coins") told.Feed = texts.FeedCoins;
-    else if (isPlan && count >= pieces) told.Feed = texts.FeedPlan;
-    else if (isPlan) told.Feed = count > 1 ? texts.FeedPieces : texts.FeedPiece;
+    else if (isPart) told.Feed = count > 1 ? texts.FeedPieces : texts.FeedPiece;
+    else if (isPlan) told.Feed = texts.FeedPlan;
     else if (count > 1) told.Feed = texts.FeedSeveral;
     else told.Feed = isFitted ? texts.FeedFitted : texts.FeedOne;
     told.Notice.Message = isPlan ? texts.UpperOfPlan : texts.Upper;
+    if (isPart && texts.SaysComplete)
+        told.Notice.Message = count > 1 ? "[/s.notification_BlueprintPieceQuantity_upper]"
+                                        : "[/s.notification_BlueprintPiece_upper]";
     told.Notice.MessageTarget = !isPlan && count > 1 ? texts.Several : "[s0]";
     told.Notice.OnClick = Call::Make<&clicks::ShowItem>(nullptr, instance, told.Type);
     if (isBox) {

@@ -124,6 +124,12 @@ constexpr Kind KINDS[] = {
     // clang-format on
     {"vp,5,1,|,-1,eps,BLU_TAC_REB_HUL_SPD_01,3,95",
         "EventPrizeWon: Event prize: 3 pieces of the blueprint of Afterburner I. | Event prize: blueprint/Afterburner I"},
+    {"vp,5,1,|,-1,sipa,BLU_TAC_REB_HUL_SPD_01,3,95",
+        "EventPrizeWon: Prize: 3 pieces of the blueprint of Afterburner I. | Blueprint pieces found/Afterburner I"},
+    {"vp,5,1,|,-1,zcn,BLU_TAC_REB_HUL_SPD_01,1,95,1",
+        "EventPrizeWon: Prize: a piece of the blueprint of Afterburner I. | Blueprint piece found/Afterburner I"},
+    {"vp,5,1,|,-1,mp,BLU_TAC_REB_HUL_SPD_01,3,95",
+        "ItemMarketPurchased: You have received 3 pieces of the blueprint of Afterburner I."},
     // clang-format off
     {"vp,5,1,|,-1,epphs,HullA,1,95", "EventPrizeWon: Event prize: Lance I (fitted). | Event prize/Lance I (fitted)"},
     {"vp,5,1,|,-1,ep,0,0,0,50,1", "EventPrizeWon: Event prize: Lance I. | Event prize/Lance I"},
