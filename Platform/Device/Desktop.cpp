@@ -119,7 +119,8 @@ void Desktop::AddMethods() {
     toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
     // This call asks for an old protocol: it does nothing, and connections keep to TLS 1.2 or newer.
     toUtilities("SetHttpsProtocol", &DoNothing);
-    toUtilities("OpenGooglePlayToProduct", [this](Arguments) { return Application::OpenUrl(mSettings.StoreAddress); });
+    toUtilities("OpenGooglePlayToProduct",
+        [this](Arguments) { return Application::OpenUrl(mManifest["app_version_update_url"]); });
 
     for (std::string_view name : {"getMACAddressWlan0", "getMACAddressEth0", "getAndroid_ID"})
         Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));

@@ -111,6 +111,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     DataManager::Inst().Init("Content");
     DesktopSettings device;
     device.ServerConfiguration = configuration;
+    device.StoreAddress = "https://store.test/game";
     mDevice = New<Desktop>(device);
     mDevice->PostFirstMessages();
     InternetConnectionTest::KnownServers = {"127.0.0.1"};

@@ -251,6 +251,15 @@ TEST(SettingsRun, SaysWhereAPageIsThatNoBrowserOpens) {
     setenv("PATH", path.c_str(), 1);
 }
 
+TEST(SettingsRun, AsksForNoRatingWhereNobodyNamesAStore) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("wait 1; close");
+    Config::Inst().STORE_URL.clear();
+    player.Play("tell v,23,rgp,1,X; wait 30; lacks Do you enjoy the game; cut; tap Connect again; live; close");
+    player.Play("tell i,1,rate_game_feedback,1; tell v,23,rgp,1,X; reads Do you enjoy the game; lacks Rate now");
+}
+
 TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
     GameRun game;
     PlayedSteps(game).Play(

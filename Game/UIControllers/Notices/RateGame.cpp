@@ -32,15 +32,18 @@ void RateGame::TriggerRateGame(std::string_view responseCode) {
 void RateGame::ShowRatePopup(std::string_view responseCode) {
     const Ref<RateGameController> controller = mController.Hold();
     if (!controller || controller->IsDisposed()) return void(mIsAsking = false);
+    const bool hasForm = doors::RootView::FeatureState(GameFeatureController::FLAG_RATE_GAME_FEEDBACK) != 0,
+               hasStore = !Config::Inst().STORE_URL.empty();
+    if (!hasForm && !hasStore) return void(mIsAsking = false);  // there is nowhere to say it
     controller->MarkEventRead(responseCode);
     AnalyticsService::Inst().LogFunnel("rate_game", "start", "open_dialog", responseCode);
-    const bool hasForm = doors::RootView::FeatureState(GameFeatureController::FLAG_RATE_GAME_FEEDBACK) != 0;
+    std::vector<ButtonSetup> buttons{{"[/s.no_thanks]", "nothanks"},
+        hasForm ? ButtonSetup{"[/s.send_feedback]", "feedback"} : ButtonSetup{"[/s.remind_later]", "remindlater"}};
+    if (hasStore) buttons.push_back({"[/s.rate_now]", "ratenow", ButtonType::Blue});
     doors::Popups::Add({.Tag = "RateGame",
         .Title = "[/s.rate_dialog_title]",
         .Message = "[/s.rate_dialog_description]",
-        .Buttons = {{"[/s.no_thanks]", "nothanks"},
-            hasForm ? ButtonSetup{"[/s.send_feedback]", "feedback"} : ButtonSetup{"[/s.remind_later]", "remindlater"},
-            {"[/s.rate_now]", "ratenow", ButtonType::Blue}},
+        .Buttons = std::move(buttons),
         .Callback = PopupCall::Make<&RateGame::OnRateGamePopupResponse>(this, std::string(responseCode)),
         .Dismissable = true});
 }

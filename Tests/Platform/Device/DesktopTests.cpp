@@ -6,6 +6,7 @@
 #include "Platform/Device/PhoneServices.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Net/Ping.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -139,6 +140,21 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
     }
     EXPECT_FALSE(Scenario::Set("billing", "perhaps") || Scenario::Set("billings", "ok"));
     Scenario::Reset();
+}
+
+// Who says where a new version is has no other address for ratings.
+TEST(Desktop, OpensTheStoreThatTheServersName) {
+    const std::filesystem::path folder = testing::TempDir() + "qd-browser";
+    std::error_code isThere;
+    std::filesystem::create_directories(folder, isThere);
+    std::filesystem::create_symlink("/bin/true", folder / "xdg-open", isThere);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    DesktopSettings settings;
+    settings.ServerConfiguration = R"({"manifest": {"app_version_update_url": "https://store.test/game"}})";
+    const auto desktop = New<Desktop>(settings);
+    EXPECT_EQ(Phone::Invoke(PhoneClass::UTILITIES, "OpenGooglePlayToProduct", {"id"}), Value(true));
+    setenv("PATH", path.c_str(), 1);
 }
 
 TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
