@@ -12,12 +12,16 @@ namespace qd {
 DESCRIBE(DesktopTopRightController)
 
 static void WriteWork(std::string_view name, std::string_view icon) {
-    Context::Root().SetItem("hud.currentWork.name", name);
+    Context::Root().SetPlainText("hud.currentWork.name", name);
     Context::Root().SetItem("hud.currentWork.iconSprite", icon);
 }
 
-// The ship, research or item that a building makes, else the building itself, which is being built or upgraded.
+// The ship, research or item that a building makes, or the fleet that it repairs, else the building itself, which is
+// being built or upgraded.
 static void ShowWork(const Context& building, const std::string& tag) {
+    if (const Context* fleet = tag == "repairfleet" ? building.Exists("repairing") : nullptr)
+        return WriteWork(
+            fleet->GetValueOrElse("name", ""), building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite"));
     constexpr std::string_view MAKING[] = {"conship", "refitship", "research", "craft"};
     const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
     const Context* shown = product ? product : &building;
