@@ -67,6 +67,18 @@ void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
     TellMembers(alliance, lines);
 }
 
+// Captains are as strong as the player's own base, which they follow.
+void Alliances::TellLevels(const Player& player, const AllianceRecord& alliance) {
+    std::string lines;
+    for (const int member : MembersOf(alliance.Id)) {
+        if (!mCommunity.Neighbours().Find(member)) continue;
+        const int level = mCommunity.ProfileOf(member, player).Level;
+        const auto [known, isNew] = mLevels.try_emplace({player.Id, member}, level);
+        if (!isNew && std::exchange(known->second, level) != level) AddNumber(lines, member, "level", level);
+    }
+    if (!lines.empty()) mCommunity.Tell(player, fmt::format("alli client msg {} {}", alliance.Id, lines));
+}
+
 std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     std::string lines;
     AddText(lines, INFO, "name", alliance.Name);

@@ -180,12 +180,10 @@ struct AllianceOrders {
         if (!Needs(Alliances::IGNORE_REQUEST)) return;
         const auto request = std::ranges::find(Own->Requests, who, &JoinRequest::Who);
         if (request == Own->Requests.end()) return;
-        const bool hasAsked = request->By == 0;
         Own->Requests.erase(request);
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
-        Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
-        if (player && hasAsked) All.EndRequests(*player);  // who was only proposed may have asked others
-        if (!player) Own->Refused[who] = Clock::UnixMilliseconds();
+        if (Player* player = All.mCommunity.GetHall().GetWorld().Find(who)) All.EndRequest(*player, *Own);
+        else Own->Refused[who] = Clock::UnixMilliseconds();
         All.mCommunity.SaveSoon();
     }
 

@@ -171,6 +171,14 @@ void Alliances::EndRequests(Player& player) {
     if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
 }
 
+// Others may still take them.
+void Alliances::EndRequest(Player& player, AllianceRecord& alliance) {
+    if (std::erase_if(alliance.Requests, [&](const JoinRequest& request) { return request.Who == player.Id; }))
+        TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + player.Id));
+    EndWays(player, "BaseAllianceInviteRequest", alliance.Id);
+    mCommunity.SaveSoon(player);
+}
+
 void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view how) {
     EndRequests(player);
     SetOwn(mCommunity, player, alliance.Id);
@@ -328,12 +336,15 @@ void Alliances::FollowInvited(int64_t now, int64_t& next) {
 }
 
 void Alliances::EndWaysInto(int alliance, Player& player) {
+    for (const char* type : {"BaseAllianceIncomingInvite", "BaseAllianceInviteRequest"})
+        EndWays(player, type, alliance);
+}
+
+void Alliances::EndWays(Player& player, std::string_view type, int alliance) {
     BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
     std::vector<int> ended;
     for (const BaseObject& object : player.Base.Objects)
-        if ((object.Type == "BaseAllianceIncomingInvite" || object.Type == "BaseAllianceInviteRequest")
-            && TextIn(object.Values, "alliance") == ToText(alliance))
-            ended.push_back(object.Id);
+        if (object.Type == type && TextIn(object.Values, "alliance") == ToText(alliance)) ended.push_back(object.Id);
     for (const int id : ended) base.Tell('v', id, "d"), base.Remove(id);
     if (!ended.empty()) mCommunity.TellBase(player, base.Lines);
 }
@@ -399,7 +410,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
             && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
         if (isTaken) Join(*player, alliance);
-        else EndRequests(*player);
+        else EndRequest(*player, alliance);
     }
     for (Player* player : mCommunity.Here()) {
         AllianceRecord* own = Own(*player);
@@ -544,6 +555,7 @@ void Alliances::FollowPlayers() {
         const auto known = mReached.try_emplace(player->Id, reached).first;
         const AllianceRecord* alliance = Find(player->Social.Alliance);
         if (std::exchange(known->second, reached) != reached && alliance) TellReached(*alliance, player->Id, profile);
+        if (alliance) TellLevels(*player, *alliance);
     }
 }
 

@@ -107,6 +107,7 @@ private:
     void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);
+    void TellLevels(const Player& player, const AllianceRecord& alliance);
     std::string InfoLines(const AllianceRecord& alliance) const;
     std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
     std::string RequestLines(const JoinRequest& request, const Player& viewer) const;
@@ -123,6 +124,8 @@ private:
     void RefuseTo(Player& player, std::string_view code, std::string_view value = {});
     void ForgetRequests(int who);      // who has an alliance asks no other one
     void EndRequests(Player& player);  // to join others
+    void EndRequest(Player& player, AllianceRecord& alliance);
+    void EndWays(Player& player, std::string_view type, int alliance);
     void FollowRequests(int64_t now, int64_t& next);
     void FollowInvited(int64_t now, int64_t& next);
     void FollowMoves(int64_t now, int64_t& next);
@@ -161,6 +164,7 @@ private:
     std::map<int, bool> mOnline;                      // captains, as members know it
     int mDay = 0;                                     // the last one on which all know their medals
     std::map<int, std::pair<int, int>> mReached;      // the level and medals that members know of players
+    std::map<std::pair<int, int>, int> mLevels;       // of captains, as each player knows them
     std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it
 };
 

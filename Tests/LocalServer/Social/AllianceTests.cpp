@@ -160,6 +160,35 @@ TEST_F(AllianceTests, TellsWhoComesAndGoes) {
         EXPECT_NE(told.find(line), told.npos) << line;
 }
 
+// One that says no ends nobody's hope for another.
+TEST_F(AllianceTests, DeclinesForItselfAlone) {
+    constexpr int QUIET_GARDEN = 15;
+    Start();
+    server::Player &ada = ComeAtLevel("Ada", 3), &ben = ComeAtLevel("Ben", 3);
+    Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
+    for (const int alliance : {ada.Social.Alliance, QUIET_GARDEN}) Say(ben, fmt::format("alli base ask {}", alliance));
+    auto& alliances = People().Get<server::Alliances>();
+    ASSERT_EQ(alliances.Find(QUIET_GARDEN)->Requests.size(), 1u);
+    Say(ada, fmt::format("alli base ignore {}", ben.Id));
+    EXPECT_TRUE(alliances.Find(ada.Social.Alliance)->Requests.empty());
+    EXPECT_EQ(alliances.Find(QUIET_GARDEN)->Requests.size(), 1u);
+    const auto isRequest = [](const server::BaseObject& object) { return object.Type == "BaseAllianceInviteRequest"; };
+    EXPECT_EQ(std::ranges::count_if(ben.Base.Objects, isRequest), 1);
+}
+
+// Captains follow the player's bridge within an hour, while the list of members may lie open.
+TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
+    constexpr int LAMP_LIGHTERS = 11;
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Say(ada, fmt::format("alli base join {}", LAMP_LIGHTERS));
+    Pass(600), Told(ada);
+    Network::Run([&] { ada.Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_04"; });
+    std::string told;
+    for (int step = 0; step < 12; ++step) Pass(600), told += Told(ada);
+    EXPECT_NE(told.find(",level,12\n"), told.npos) << told;
+}
+
 // Members propose, officers take in and remove, also where a captain leads.
 TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     constexpr int QUIET_GARDEN = 15, MILO = 2038;
