@@ -209,6 +209,22 @@ void Battles::BeginRaid(Player& player, RunningBattle& battle) {
     mHall.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
 }
 
+// Whom the player lets join their battles. While they have chosen nobody, it is anybody but their foes and whom they
+// have blocked. 0: there is nobody.
+static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, uint32_t choice) {
+    const SocialRecord& own = player.Social;
+    std::vector<int> chosen, others;
+    for (int id = MapPlan::FIRST_CAPTAIN; id < MapPlan::FIRST_CAPTAIN + plan.CountCaptains(); ++id) {
+        const std::string blocked = ToText(id) + ":";
+        if (IsRaider(known, plan.NameOfCaptain(id)) || std::ranges::count(own.Foes, id)
+            || std::ranges::any_of(own.Chat.Ignored, [&](const std::string& one) { return one.starts_with(blocked); }))
+            continue;
+        (std::ranges::count(own.Friends, id) ? chosen : others).push_back(id);
+    }
+    const std::vector<int>& all = chosen.empty() ? others : chosen;
+    return all.empty() ? 0 : all[choice % all.size()];
+}
+
 // If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
 void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
@@ -223,8 +239,8 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;
     const MapPlan& plan = mHall.GetPlan();
-    int captain = plan.AnyCaptain(fight.Seed);
-    if (IsRaider(known, plan.NameOfCaptain(captain))) captain = plan.AnyCaptain(fight.Seed + 1);
+    const int captain = HelperOf(player, known, plan, fight.Seed);
+    if (!captain) return;
     battle.Join({.Player = captain,
                     .Name = std::string(plan.NameOfCaptain(captain)),
                     .Level = bridge * 3,

@@ -424,6 +424,26 @@ TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     EXPECT_TRUE(isIdle(Start::SECOND_FLEET));
 }
 
+// The player chooses who may join their battles.
+TEST_F(MapOrderTests, WhomThePlayerTrustsComesToHelp) {
+    constexpr int JUN = 2003;
+    Server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreBattlesShort = false;
+        server::Player& player = *world.Players().front();
+        player.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
+        player.Social.Friends = {JUN};
+    });
+    const std::string gate = Look(700), enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
+    EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj,"), std::string::npos);
+    Server->Change([&](server::Rules&, server::World&) {
+        server::RunningBattle& battle = *Server->GetBattles().Find("501");
+        battle.Fight.HoldsUntil = 16;  // he comes after 15 seconds
+        battle.Finish();
+        ASSERT_EQ(battle.Fight.Fleets.size(), 3u);
+        EXPECT_EQ(battle.Fight.Fleets.back().Player, JUN);
+    });
+}
+
 // Some enemies are meant for two fleets: another one of the player's, somebody else's or a neighbour's. Each comes home
 // from there, and has its own report.
 TEST_F(MapOrderTests, OthersComeToHelp) {
