@@ -66,6 +66,7 @@ private:
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && mTab != "foes")
             for (const auto& friendship : friends->FindAllObjectsOf<SocialFriendship>()) friendship->UpdateLastSeen();
+        if (friends && mTab == "friends") friends->AskLevels();
         const Ref<BaseController> base = doors::RootView::Base();
         auto* lists = base && mTab == "foes" ? base->FindFirstObj<FriendsController>() : nullptr;
         if (lists) lists->AskAboutFoes();

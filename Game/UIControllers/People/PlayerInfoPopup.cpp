@@ -112,7 +112,8 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     const int other = friendship.OtherPlayer().State;
     const bool isAsked = before == "asked" || (before.empty() && doors::RootView::Friends()->IsAwaited(mPlayerId));
     const bool isOld = friendship.IsDeleted() && before.empty() && !isAsked && other != FriendshipInfo::NOTFIT;
-    if (isOld) return;  // its end is told once more: what the player reads of it stays
+    const bool isKnown = friendship.IsAccepted() && before == "friend";
+    if (isOld || isKnown) return;  // it is told once more: what the player reads of it stays
     const bool isRefused = isAsked && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
     if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";

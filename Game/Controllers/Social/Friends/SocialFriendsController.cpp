@@ -170,6 +170,22 @@ void SocialFriendsController::ResponseOnPresence(const GameInfoResponse* respons
     for (const auto& [id, info] : response->Players) HandleOnlineStatusChange(id, info.IsOnline());
 }
 
+void SocialFriendsController::AskLevels() {
+    std::string players;
+    for (const auto& friendship : FindAllObjectsOf<SocialFriendship>())
+        (players += players.empty() ? "" : ",") += friendship->OtherPlayer().Id;
+    if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo(); service && !players.empty())
+        service->RequestGameInfo(players, "playerLevel",
+            GameInfoRequestManager::Query::Asker::Make<&SocialFriendsController::ResponseOnLevels>(this));
+}
+
+void SocialFriendsController::ResponseOnLevels(const GameInfoResponse* response) const {
+    if (!response) return;
+    for (const auto& [id, info] : response->Players)
+        if (SocialFriendship* friendship = FindByPlayer(id); friendship && info.Number("playerLevel") > 0)
+            friendship->SetLevel(info.Number("playerLevel"));
+}
+
 void SocialFriendsController::HandleOnlineStatusChange(Text playerId, bool isOnline) {
     const Ref<SocialFriendship> friendship = FindByPlayer(playerId);
     if (!friendship) return;

@@ -23,6 +23,7 @@ public:
     void RequstFriendshpByIdOnly(Text playerId);  // the player wants to be friends with them
     bool IsAwaited(Text playerId) const;          // the service's word about the player and them
     void SeeAccepted();                           // the player looks at their friends
+    void AskLevels();                             // friends grow while the player is there
     // An order about that friendship waits for the service's word; false while another one does.
     [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }
     void Dispose() override;
@@ -35,6 +36,7 @@ private:
     void UpdateFriendsCount();
     void AskWhoIsThere();
     void ResponseOnPresence(const GameInfoResponse* response);
+    void ResponseOnLevels(const GameInfoResponse* response) const;
     void HandleOnlineStatusChange(Text playerId, bool isOnline);
     void ResponseOnDetails(const GameInfoResponse* response) const;
 

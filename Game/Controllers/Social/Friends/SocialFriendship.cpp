@@ -85,6 +85,12 @@ void SocialFriendship::SetOnlineStatus(bool isOnline) {
     UpdateLastSeen();
 }
 
+void SocialFriendship::SetLevel(int level) {
+    std::string& shown = (IsFirst(mPlayerOne) ? mPlayerTwo : mPlayerOne).Level;
+    shown = ToText(level);
+    Node().SetPlainText("playerLevel", shown);
+}
+
 void SocialFriendship::UpdateLastSeen() const {
     Node().SetItem("lastSeen", OSTime::SecondsSinceIfKnown(OtherPlayer().LastSeen));
 }

@@ -35,6 +35,7 @@ public:
     }
     bool IsOnline() const { return mOnline.Get() == "1"; }
     void SetOnlineStatus(bool isOnline);
+    void SetLevel(int level);
     void UpdateLastSeen() const;  // how long ago they were there: time goes on
 
     bool IsWelcome() const { return mIsWelcome; }  // the player has said yes

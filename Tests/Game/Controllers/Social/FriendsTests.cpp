@@ -53,6 +53,14 @@ TEST_F(PeopleTest, KnowsHowAFriendshipStands) {
     }
 }
 
+TEST_F(PeopleTest, KnowsHowStrongAFriendHasBecome) {
+    Befriend(1, 1);
+    Friends->AskLevels();
+    for (const char* id : {"1", "2"})  // who is there is asked as well
+        Say(std::string("gi resp ") + id + R"( true  {"100": {"playerLevel": 9}})");
+    EXPECT_EQ(Shown("[instances.social.friends.100/200.playerLevel]"), "9");
+}
+
 TEST_F(PeopleTest, TakesNamesAsTheyAre) {
     Befriend(1, 0, ">/s.x [b]");
     EXPECT_EQ(Shown("[instances.social.friends.100/200.name]"), "[ABC] >/s.x [b]");
