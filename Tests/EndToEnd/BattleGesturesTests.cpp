@@ -210,6 +210,11 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
         {Scheme::Mobile_Hyrbid, "drawn at once", [&] { tap(nearly(first)), Input::Shared().PressFinger(1, PixelOf(nearly(first))), DrawAroundAll(nearly(first)); }, {}, 3},
         {Scheme::Mobile_Hyrbid, "a loop from an enemy", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, enemy.Pos()); }, {}, 3},
         {Scheme::Mobile_Hyrbid, "after a tap that was an order", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); }, {one + flies, one + ", cancelAction={}}"}, 3},
+        {Scheme::Mobile_Hyrbid, "a place, twice at once", [&] {
+            tap(first.Pos()), mGame.Wait(1);
+            const Vector2 free = FreePlace();
+            tap(free), Hold(PixelOf(free), PixelOf(free), 0.1); mGame.Wait(0.2), PressKey('s');
+        }, {one + flies, one + ", cancelAction={}}"}, 1},
         {Scheme::Mobile_Hyrbid, "around nobody: the order holds", [&] {
             tap(first.Pos()), mGame.Wait(1);
             const Vector2 free = FreePlace();

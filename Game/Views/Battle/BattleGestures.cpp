@@ -11,8 +11,6 @@
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Entity/EntityManager.h"
-#include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Input/Input.h"
 
@@ -126,9 +124,9 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (mDrag != Drag::NONE) {
         if (action == Zoom && YieldToZoom()) return false;
         if (!InputManager::Inst().IsReleaseAction()) return true;
-        const bool isTap = IsTapOnSomebody();
+        const bool isTap = IsSecondTap();
         Finish();
-        return !isTap;  // it is theirs now
+        return !isTap;  // it is for who or what lies there
     }
     const BattleRules& rules = orders.Rules;
     if (!CanOrder() || !rules.TakesEmptySpace) return false;
@@ -154,11 +152,10 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
 }
 
 // With its second tap a finger begins a loop, wherever it is: most begin so near a ship that they would mean that one.
-// Whoever has drawn nothing has tapped.
-bool BattleGestures::IsTapOnSomebody() const {
+// Whoever has drawn nothing has tapped, and the first tap may not have been heard by itself.
+bool BattleGestures::IsSecondTap() const {
     const InputManager& input = InputManager::Inst();
-    return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress)
-        && EntityManager::Inst().CurrentMode()->InputDownTarget();
+    return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress);
 }
 
 // A thumb may rest before the other finger comes. The rest of its press stays the camera's.

@@ -50,7 +50,7 @@ private:
     void Follow(float dt);
     void Finish();  // with an order
     bool YieldToZoom();
-    bool IsTapOnSomebody() const;
+    bool IsSecondTap() const;
     void End();  // without
     void ShowArrow(const Vector2& from, const Vector2& to, const Color32& color, float dt);
     void ShowRectangle(float dt);
