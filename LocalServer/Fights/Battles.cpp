@@ -211,18 +211,19 @@ void Battles::BeginRaid(Player& player, RunningBattle& battle) {
 
 // Whom the player lets join their battles. While they have chosen nobody, it is anybody but their foes and whom they
 // have blocked. 0: there is nobody.
-static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, uint32_t choice) {
+static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, const Fight& fight) {
     const SocialRecord& own = player.Social;
     std::vector<int> chosen, others;
     for (int id = MapPlan::FIRST_CAPTAIN; id < MapPlan::FIRST_CAPTAIN + plan.CountCaptains(); ++id) {
         const std::string blocked = ToText(id) + ":";
-        if (IsRaider(known, plan.NameOfCaptain(id)) || std::ranges::count(own.Foes, id)
+        if (IsRaider(known, plan.NameOfCaptain(id)) || plan.NameOfCaptain(id) == fight.Whose
+            || std::ranges::count(own.Foes, id)
             || std::ranges::any_of(own.Chat.Ignored, [&](const std::string& one) { return one.starts_with(blocked); }))
             continue;
         (std::ranges::count(own.Friends, id) ? chosen : others).push_back(id);
     }
     const std::vector<int>& all = chosen.empty() ? others : chosen;
-    return all.empty() ? 0 : all[choice % all.size()];
+    return all.empty() ? 0 : all[fight.Seed % all.size()];
 }
 
 // If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
@@ -239,7 +240,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;
     const MapPlan& plan = mHall.GetPlan();
-    const int captain = HelperOf(player, known, plan, fight.Seed);
+    const int captain = HelperOf(player, known, plan, fight);
     if (!captain) return;
     battle.Join({.Player = captain,
                     .Name = std::string(plan.NameOfCaptain(captain)),

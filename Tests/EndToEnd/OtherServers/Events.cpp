@@ -204,7 +204,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; close; tell t,880,EVT_THORNBACK; tell i,880,points,900; tell s,880,eventNotifType,persistent;"
             "tell i,880,prizeData.1.order,1; tell i,880,prizeData.1.cost,500; tell i,880,prizeData.1.maxClaim,1;"
             "tell s,880,prizeData.1.instanceType,>!/objects.BOX_MISS_01; tell i,880,hideInSad,0; tell i,880,hideNotification,0;"
-            "tell v,880,et,0,0,2,900,0,0; tell v,880,end; wait 4; reads Thornback hunt; unanswered c; tap News/Activities; wait 1;"
+            "tell v,880,et,0,0,2,900,0,0; tell v,880,end; wait 4; reads Thornback hunt; lacks It is over; unanswered c; tap News/Activities; wait 1;"
             "lacks Prizes wait; tap Thornback hunt; tell v,880,lpe,1; tell v,880,lp; reads Prizes wait; tap Take it"},
         {"NobodyHasReachedEveryPrizeBeforeThePrizesAreKnown",
             "bridge 3; close; unanswered c; tell t,880,EVT_THORNBACK; tell i,880,points,900; tell s,880,eventNotifType,persistent;"
