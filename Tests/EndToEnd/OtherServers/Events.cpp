@@ -128,7 +128,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; join; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
-            "wait 2; tap First lamp; reads Wedge formation; lacks You have no room for more"},
+            "wait 2; tap First lamp; reads Wedge blueprint; lacks You have no room for more"},
         {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // three plates a time
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
             "reads 1 left; lacks How many do you take?; reads You have no room for more"},
