@@ -378,7 +378,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABuildingOffersNothingBeforeItsServerKnowsWhereItStands",
             "distance 3; bridge 3; close; tap Build; wait 1; tap Buttons/First; wait 4; reads Being built; lacks Upgrade"},
         {"ABuildingsDesignThatIsTooHeavySaysSo",
-            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,169,mass,900;"
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,170,mass,900;"
             "reads Too heavy: 900 of 800 t"},
         {"ARepairYardTellsHowHeavyFleetsMayBe", "building 31; button Upgrade; reads Heaviest fleet; reads 30,000"},
         {"AMineThatIsRecycledBringsWhatItHasMined",
@@ -768,7 +768,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Your refit kit is used up"},
         {"ABlueprintThatComesWholeIsNotSoldAnyMore",
             "mission MIS_NAV_TEC_13; close; tap Blueprints; wait 2; tap Trident; wait 1; tell i,BLU_HUL_REB_DES_MET_01,cur,1;"
-            "wait 1; tap 40; reads Nothing was bought"},
+            "wait 1; tap 20; reads Nothing was bought"},
         {"AKitWithoutARecipeIsNotOfferedToBeMade",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
             "reads Make the refit kit; tell s,HUL_REB_LBR_MET_01,upgradeInfo.0.recipeType,; lacks Make the refit kit"},

@@ -51,7 +51,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AJumpDriveTakesTheFleetAcrossASector",
             "size 1280 800; near; bridge 2; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Jump drive;"
             "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap To sector;"
-            "wait 1; go 100; wait 1; press 1000 560; wait 1; tap Jump; wait 1; press 820 620; reads can jump again in"},
+            "wait 1; go 100; wait 1; press 900 560; wait 1; tap Jump; wait 1; press 820 620; reads can jump again in"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
@@ -506,7 +506,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; tap Attack; reads This captain is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
             "object Tova Lind; reads Attack"},
         {"WhereNobodyMayAttackCaptainsTheMenuSaysSo",
-            "near; bridge 6; open 1200 30; go 1200; launch 60; wait 2; object Otto Renn; reads forbid attacks on other captains"},
+            "near; bridge 6; open 1200 30; go 1200; launch 60; wait 2; object Goran Petrik; reads forbid attacks on other captains"},
         {"AFleetThatIsBeatenWhileItsMenuIsOpenIsAWreck",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; wait 1; swarm 1; wait 1; over 101:50000 0.3;"
             "says an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0; says ac,101:50000,1002,50000,0,101,p;"
