@@ -209,10 +209,10 @@ void Boards::Hear(Player& player, const Words& words, std::string_view) {
         const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Alliances(now)) : AlliancesAtWar(now);
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {
-            const AllianceRecord& alliance = *mCommunity.Get<Alliances>().Find(row.Who);
-            if (isRange || row.Who == query[2])
-                rows.push_back(fmt::format("{}:{}:{};{};{}", row.Who, PlainName(alliance.Tag), PlainName(alliance.Name),
-                    row.Score, row.Place));
+            const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(row.Who);
+            if (alliance && (isRange || row.Who == query[2]))  // one that somebody fought for may be gone
+                rows.push_back(fmt::format("{}:{}:{};{};{}", row.Who, PlainName(alliance->Tag),
+                    PlainName(alliance->Name), row.Score, row.Place));
         }
     } else return mCommunity.TellBase(player, fmt::format("lbqi,{},{}\n", PlainName(board), words[2]));
     std::string line = fmt::format("lbrd,{},{},{}", board, words[2], total);

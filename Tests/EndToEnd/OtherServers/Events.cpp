@@ -476,6 +476,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoTakesTheirOwnPrizeSeesThatTheAlliancesWaits",  // by the sign on its tab; ranks begin with 1, too
             "bridge 3; member 11; war 3 1200; wait 30; close; wait 2; close; wait 1; tap Ten per cent; wait 1; tap Captains/Take;"
             "reads Captains\nAlliances\n1\n1\nCaptain; tap AlliancesTab; wait 1; tap Alliances/Take; reads Alliances\n1\n[LAMP]"},
+        {"AFeudIsReadAlsoOnceAnAllianceThatSomebodyFoughtForHasGone",
+            "near; bridge 3; level 5; month 3; event feud 60; join; wait 2; close; alliance create; wait 1;"
+            "enter NameField Tin Whistles; enter TagField TIN; wait 2; tap Found it; wait 2; close; fight BASE_2; battle; win;"
+            "wait 4; close; removed; wait 1; close; go -1; wait 2; tap Nobody's Sunday; wait 3; reads Loud Engines"},
         {"PrizesOfAWarThatHasGoneAreNotShown",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 2; tap All prizes; reads Strongbox; tell v,101,d;"
             "lacks Strongbox"},
