@@ -128,7 +128,7 @@ void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
     if (!ShowsNotifications())  // what waits for the player is there again once they want notices
         for (const auto& item : Items(mNotifications))
-            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) CloseItem(*item);
+            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) ForceCloseItem(*item);
     UpdateHUD();
 }
 

@@ -443,6 +443,7 @@ void Game::Reconnect(double delay) {
 
 void Game::Logout() {
     log.Info("Triggering logout");
+    AccountLink::NoteSessionEnds();
     mAfterReload.clear();  // it was meant for the player who leaves
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
     ReloadGame("Account Logout");  // the login window follows

@@ -177,7 +177,6 @@ constexpr Composed TEXTS[] = {
     {"dialog_cancel*_visualNoRefund_body_value", "research module moduleupgrade modulecomponents ship"},
     {"dialog_*_message", "stkc stkmc stkme"},
     {"engine_research_tab_*"},
-    {"events_refund_*", "Ore Rads Zyn Void"},
     {"fleets_details*", "_ship"},
     {"gift_title_*", "0 1 2 3 4 5 6"},
     {"gold_mine_state_*", "0 1"},

@@ -371,6 +371,7 @@ void DeepSpacePanel::GoToWanted() {
 
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     if (mIsMoving || mSelected.Get() == &node) return;
+    mWantedMap = 0;  // the player has gone on
     AudioEngine::PlayBank("uiselectobject");
     m_View->Stop();
     m_View->SetEnabled(false);

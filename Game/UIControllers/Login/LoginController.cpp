@@ -1,5 +1,4 @@
 #include "Game/UIControllers/Login/LoginController.h"
-#include "Game/Doors/Hud.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Intent.h"
 

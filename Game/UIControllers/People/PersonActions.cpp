@@ -115,9 +115,6 @@ void PersonActions::OnUnfriendClick() {
     else friendship->Delete();
 }
 
-// No requests, no letters, and nothing in the chat.
-void PersonActions::Block(std::string_view playerId) { doors::Chat::SetIgnored(playerId, true); }
-
 void PersonActions::OnBlockClick() {
     NoteOrder();
     OnIgnoreClick();
@@ -136,10 +133,7 @@ void PersonActions::OnFoeClick() {
         ButtonType::Red);
 }
 
-void PersonActions::OnIgnoreClick() {
-    Ask("[/s.people_block]", "[/s.dialog_block_user]", Call::Make<&PersonActions::Block>(nullptr, Id()),
-        ButtonType::Red);
-}
+void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name")); }
 
 void PersonActions::OnForgiveClick() {
     NoteOrder();

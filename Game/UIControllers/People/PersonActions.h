@@ -55,7 +55,6 @@ private:
     static void Write(std::string_view playerId, std::string_view name, std::string_view allianceId);
     static void HearAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId);
     static void AddFoe(std::string_view playerId);
-    static void Block(std::string_view playerId);
 };
 
 }  // namespace qd

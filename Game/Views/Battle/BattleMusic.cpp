@@ -24,6 +24,8 @@ void BattleMusic::SetState(State state) {
 }
 
 void BattleMusic::BeginAgain() {
+    mIntensityCount = 0;
+    mWarmupTime = mCooldownTime = 0;
     if (mState == State::Tension) return;
     MusicManager::Inst().StopAll();
     SetState(State::Tension);

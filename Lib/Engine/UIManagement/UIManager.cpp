@@ -90,6 +90,7 @@ static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQue
     std::ranges::stable_sort(asked, std::greater(),
         [](const Ref<AskedDialog>& each) { return std::pair(each->Queue->Priority(), each->Package->SubPriority()); });
     for (const Ref<AskedDialog>& each : asked) {
+        if (!each->IsWaiting()) continue;  // the one before it may have closed it
         DialogQueue *place = nullptr, *front = nullptr;
         for (size_t i = 0; i < queues.size() && !front; ++i) {
             DialogQueue& queue = *queues[i];

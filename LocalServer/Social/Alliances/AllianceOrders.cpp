@@ -277,7 +277,8 @@ struct AllianceOrders {
         const auto count = [&](int vote) {
             return std::ranges::count(Own->Votes, vote, &std::pair<const int, int>::second);
         };
-        const bool isOver = Own->LastVote && Clock::UnixMilliseconds() >= VoteEnds();
+        const int64_t now = Clock::UnixMilliseconds();
+        const bool isOver = Own->LastVote && now >= VoteEnds() && now < VoteEnds(All.mVote.KickHours);
         if (!isOver || count(1) <= count(0) || Leader() == Own->Ranks.end()) return RefuseDone();
         const int removed = Leader()->first;
         All.SetRank(*Own, removed, Alliances::OFFICER);

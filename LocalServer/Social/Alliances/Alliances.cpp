@@ -385,8 +385,8 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and who asks
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
-            // players had proposed them before captains answered that, or before one led
-            const bool isOld = request.By && !request.Answer && IsLedByCaptain(alliance.Id);
+            // they came before captains answered that, or before one led
+            const bool isOld = !request.Answer && IsLedByCaptain(alliance.Id);
             if (isOld || (request.Answer && request.Answer <= now)) due.emplace_back(alliance.Id, request.Who);
             else if (request.Answer) next = std::min(next, request.Answer);
         }

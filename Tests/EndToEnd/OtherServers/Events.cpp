@@ -556,13 +556,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; month 3; event campaign 600; join; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 ore; distance 3; tap Convert points;"
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 Ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
         {"PointsThatAreLeftMayBringSomethingElseThanOre",
-            "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads What is left can be; lacks 0 ore;"
-            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads brings 5,000 radium, 20 zynthium;"
-            "tap Convert points; reads your points brings 5,000 radium, 20 zynthium"},
+            "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads What is left can be; lacks 0 Ore;"
+            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads brings 5,000 Radium, 20 Zynthium;"
+            "tap Convert points; reads your points brings 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
             "bridge 3; hunted 950; give Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
             "reads They leave the ranking; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Exchange;"

@@ -6,6 +6,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Prices/Price.h"
 
 namespace qd {
 
@@ -289,16 +290,10 @@ void DestroyCargoEventController::EndConverting(int step) {
     if (static_cast<Step>(step) != Step::ASK) RequestPrizes();
 }
 
-// "450 ore, 20 radium": what is left of the points brings. Empty until the server says so.
+// "450 Ore, 20 Radium": what is left of the points brings. Empty until the server says so.
 void DestroyCargoEventController::ShowRefund() {
-    std::string all;
-    for (const Text resource : BaseNames::RESOURCE_TYPES_MAIN) {
-        const int amount = Node().GetValueOrElse(fmt::format("refund.{}.cost", resource), 0);
-        if (amount <= 0) continue;
-        Context::Scratch().SetItem("i0", amount);
-        all += (all.empty() ? "" : ", ") + Context::Scratch().Process(fmt::format("[/s.events_refund_{}]", resource));
-    }
-    Node().SetItem("refundAll", all);
+    const Context* refund = Node().Exists("refund");
+    Node().SetItem("refundAll", refund ? PriceInWords(*refund) : std::string());
 }
 
 void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
