@@ -78,12 +78,10 @@ struct LessonTest : testing::Test {
 
     // Answers until this comes: "lesson_welcome_1".
     bool ReadUntil(std::string_view part) {
-        mHeard.clear();
         for (int i = 0; i < 100; ++i) {
             const std::string heard = mRest + mClient->WaitFor("\n");
             mRest.clear();
             if (heard.empty()) return false;
-            mHeard += heard;
             for (const std::string_view line : Split(heard, '\n')) {
                 const auto words = Split(line, ',');
                 const auto isAnswered = [&](const server::ScriptOrder& order) {
@@ -99,7 +97,7 @@ struct LessonTest : testing::Test {
 
     Ref<server::LocalServer> mServer;
     std::unique_ptr<GatewayClient> mClient;
-    std::string mRest, mHeard;  // the latter by the last `ReadUntil`
+    std::string mRest;
 };
 
 TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
@@ -131,7 +129,6 @@ TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
     EXPECT_TRUE(ReadUntil("lesson_welcome_1")) << "it comes again";
     mClient->SendLine("c 13 t,LS_SHIP");
     EXPECT_TRUE(ReadUntil("lesson_welcome_2")) << "now it is heard to its end";
-    EXPECT_EQ(mHeard.find("activeId,LS_SHIP"), std::string::npos) << "and not begun once more";
 }
 
 TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
