@@ -246,11 +246,12 @@ std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
     return paths;
 }
 
-// All that the enemy may drop.
+// All that the enemy may still drop: nobody pays for a blueprint that they have.
 void BlitzDialogController::ShowLoot() {
     const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
     std::vector<std::string> paths = LootHelper::GetLootItems(LootTables(), versions, true, true);
+    std::erase_if(paths, [](const std::string& path) { return LootHelper::IsComplete(*Context::Root().Exists(path)); });
     for (std::string& path : paths) path = "/" + path;
     std::ranges::move(PointsOnOffer(), std::back_inserter(paths));
     m_LootTable->ShowItems(paths);
@@ -300,6 +301,7 @@ void BlitzDialogController::OnGetBuyResult() {
     mBuying->End();
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
+    ShowLoot();
     SetState(hits > 0 ? "result" : "nothing");
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Utils/Loot/LootHelper.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Platform/Base/Text.h"
 #include <limits>
@@ -33,6 +34,14 @@ bool LootHelper::TableHasValidItem(std::string_view tableName, const LootVersion
 
 bool LootHelper::CanDisplayLootItem(const Context& entry, const LootVersions& versions) {
     return TextAt(entry, "category") != "mission" && IsOpen(entry, versions);
+}
+
+bool LootHelper::IsComplete(const Context& entry) {
+    const Context* item = DefinitionOf(TextAt(entry, "type.type"));
+    const std::string tag = item ? TextAt(*item, "tag") : "";
+    if (tag == "Blueprint") return BlueprintHelper::IsComplete(*item);
+    const int most = item ? item->GetValueOrElse("lifeTimeCap", -1) : -1;
+    return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) >= most;
 }
 
 bool LootHelper::CanDisplayLootTable(const Context* table) {

@@ -14,6 +14,8 @@ namespace LootHelper {
 bool TableHasValidItem(std::string_view tableName, const LootVersions& versions);
 // What belongs to missions isn't shown.
 bool CanDisplayLootItem(const Context& entry, const LootVersions& versions);
+// The player has all that there is of it, such as a whole blueprint.
+bool IsComplete(const Context& entry);
 // Tables without an icon are internal.
 bool CanDisplayLootTable(const Context* table);
 // With `shouldRecurse` the entries of tables inside tables take their place; each table counts once.

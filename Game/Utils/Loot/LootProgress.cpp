@@ -1,17 +1,8 @@
 #include "Game/Utils/Loot/LootProgress.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
-
-static bool IsComplete(const Context& entry) {
-    const Context* item = DefinitionOf(TextAt(entry, "type.type"));
-    const std::string tag = item ? TextAt(*item, "tag") : "";
-    if (tag == "Blueprint") return BlueprintHelper::IsComplete(*item);
-    const int most = item ? item->GetValueOrElse("lifeTimeCap", -1) : -1;
-    return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) >= most;
-}
 
 static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootVersions& versions) {
     std::vector<std::pair<int, int>> order;  // steps, and where their items are: a server lists them as it likes
@@ -26,7 +17,7 @@ static LootProgress ProgressOf(const ContextList& items, const std::string& plac
         progress.Last = std::max(progress.Last, step);
         if (progress.Next.empty() && step > progress.Step) progress.Step = step, progress.Complete = 0;
         if (step != progress.Step) continue;
-        if (IsComplete(*items.ValueAt(index).GetContext())) ++progress.Complete;
+        if (LootHelper::IsComplete(*items.ValueAt(index).GetContext())) ++progress.Complete;
         else if (progress.Next.empty()) progress.Next = place + ".items." + ToText(index);
     }
     return progress;

@@ -17,17 +17,29 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
     base->Dispatch(Split("t,7,Blitz", ','));
     stage.Fill(R"({"instances.base.8.currencyData": {"pointsName": "Data cores"}})");
     const Ref<Context> blitz = Context::Root().Get("instances.base.7");
-    for (const auto& [key, value] : {std::pair("loot.item.0.name", "LOOT_TOLL"), {"intel.item.0.name", "8"}})
+    for (const auto& [key, value] : {std::pair("loot.item.0.name", "LOOT_TOLL"),
+             {"loot.item.1.name", "LOOT_BLUEPRINTS"}, {"intel.item.0.name", "8"}})
         blitz->SetItem(key, std::string(value));
-    for (const char* count : {"loot.count", "intel.count"}) blitz->SetItem(count, 1);
+    blitz->SetItem("loot.count", 2);
+    blitz->SetItem("intel.count", 1);
+    Context::Root().SetItem("objects.BLU_TAC_REB_HUL_SPD_01.cur", 1);
     base->SetObjectProperty("7", "remaining", 120);
     stage.Open(New<BlitzInitData>("7"));
-    std::string texts;
-    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
-        texts += label->ProcessedText() + "\n";
-    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nEach victory\n"})
-        EXPECT_NE(texts.find(text), std::string::npos) << text << texts;
+    const auto texts = [] {
+        std::string all;
+        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+            all += label->ProcessedText() + "\n";
+        return all;
+    };
+    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nEach victory\n", "Arc lance blueprint\n"})
+        EXPECT_NE(texts().find(text), std::string::npos) << text << texts();
+    EXPECT_EQ(texts().find("Afterburner"), std::string::npos) << "nobody pays for what they have whole";
     stage.SavePicture("blitz-dialog");
+    Context::Root().SetItem("objects.BLU_WEA_REB_HUL_SPE_20_01.cur", 1);
+    base->SetObjectProperty("7", "hits", 1);
+    doors::RootView::OnBaseChanged.Raise();
+    stage.Frames();
+    EXPECT_EQ(texts().find("Arc lance"), std::string::npos) << "the last attack has completed it";
     doors::RootView::Base.Clear();
     base->Dispose();
     provider->Dispose();
