@@ -45,7 +45,8 @@ void AvatarLoader::GetNativeDeviceAccountImage(AskedBy asker) {
 
 void AvatarLoader::ChooseFromGallery() {
     GameClientManager* phone = GameClientManager::Inst();
-    if (!phone || !MayRefresh()) return;
+    if (!phone) return;
+    if (!MayRefresh()) return TellOfFailure(AskedBy::PLAYER, "[/s.avatar_soon]");
     using Chosen = CallWith<Text>;
     if (!std::exchange(mIsChoosing, true))  // a second tap opens the gallery again, and there is one answer
         phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
@@ -164,6 +165,7 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     const std::optional<Picture> sent = std::exchange(mUpload, std::nullopt);
     if (response.Successful) {
         if (sent && sent->Asker == AskedBy::PLAYER) mLastAvatarRefreshTime = Clock::Seconds();
+        ++mUploads;
         OnAvatarUploaded.Raise();
     } else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
 }

@@ -25,7 +25,8 @@ public:
     // Any picture as the services want it: square, small, a PNG file. Any thread.
     static std::string MakeAvatar(const Image& image);
 
-    Event<> OnAvatarUploaded;  // whoever shows the player asks for it anew
+    int Uploads() const { return mUploads; }  // in this run
+    Event<> OnAvatarUploaded;                 // whoever shows the player asks for it anew
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AvatarLoader>();
     static constexpr int LONGEST_SIDE = 8192;
@@ -45,6 +46,7 @@ private:
     static void TellOfFailure(AskedBy asker, Text text);
 
     double mLastAvatarRefreshTime = -MIN_TIME_BETWEEN_AVATAR_REFRESH;
+    int mUploads = 0;
     bool mIsChoosing = false;
     struct Picture {
         std::string Text, PlayerId;  // as Base64

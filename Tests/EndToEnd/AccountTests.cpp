@@ -525,6 +525,9 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     choose(folder + "/letter.txt");
     player.Play("reads Nothing can be read from this file; wait 1; tap OK; wait 1");
     choose(file);  // who has taken the wrong one takes another at once
+    // Some services keep the next picture at the address of the last one.
+    player.Play(fmt::format("service get_playeravatarurl {{\"avatarURL\":\"{}/avatars/{}.txt\"}}",
+        game.Server->WebAddress(), Config::Inst().USER_ID));
     // Who looks for one for long comes back without a connection.
     player.Play("wait 1; unanswered nothing; join; close; tap Avatar; wait 1");
     const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
@@ -542,6 +545,14 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     };
     const auto isInProfile = isSeenAt("Who/Picture/Face"), isInCorner = isSeenAt("Avatar/Face");
     EXPECT_TRUE(game.RunUntil(isInProfile)) << game.Log.Lines();
+    const auto face = [] { return InterfaceStage::Find("Who/Picture/Face")->Get<TextureWidget>()->GetTexture(); };
+    const Ref<Texture> first = face();
+    choose(file);
+    player.Play("reads only just changed; wait 1; tap OK; wait 10");
+    std::ranges::fill(photograph.Pixels, 90);
+    ASSERT_TRUE(WriteFile(file, WritePng(photograph)));
+    choose(file);
+    EXPECT_TRUE(game.RunUntil([&] { return isInProfile() && face() != first; })) << game.Log.Lines();
 
     // Services that are out of reach for a moment don't take it away for the whole evening.
     player.Play("service get_playeravatarurl refused");

@@ -88,8 +88,12 @@ void PlayerProfilePicture::AskAgain(std::string_view playerId) {
     if (playerId == mPlayerId) ShowOrAsk();
 }
 
+// Some services keep the player's new picture at the address of the old one. What stands behind "#" never leaves the
+// client.
 void PlayerProfilePicture::ShowRemote(std::string_view address) {
-    if (!address.empty()) m_Remote->Show(address);
+    if (address.empty()) return;
+    const int uploads = mPlayerId == Config::Inst().USER_ID ? AvatarLoader::Inst().Uploads() : 0;
+    m_Remote->Show(uploads > 0 ? fmt::format("{}#{}", address, uploads) : std::string(address));
 }
 
 }  // namespace qd
