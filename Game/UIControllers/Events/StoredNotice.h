@@ -47,7 +47,7 @@ struct Telling {
     Context& Words;    // "name", "i0": names of players go in as plain text
     std::string Type;  // what it is about: "GunB"
     int Count = 1;
-    int Pieces = 1;  // of a blueprint: its words don't say how many
+    int Pieces = 1;  // of a blueprint: its words don't say how many. For so many it counts among the news of an absence
 
     std::string FeedType, Feed;  // the second is its text; none: no entry
     std::string ContextString;

@@ -75,6 +75,7 @@ private:
             row->SetPlainText("message", entry.Message);
             row->SetPlainText("picture", entry.Picture);
             row->SetPlainText("playerId", entry.Person);
+            row->SetItem("leads", entry.OnClick ? 1 : 0);
             const bool hasPortrait = entry.Picture.empty() && entry.ContextString.starts_with("objects.");
             row->SetItem("hasPortrait", hasPortrait ? 1 : 0);
             if (hasPortrait) row->SetItem("item", ">!/" + entry.ContextString);
