@@ -325,6 +325,7 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
             if (reason) return base.Tell('v', market.Id, "dpf", key, reason, category.Key), nullptr;
             base.Tell('v', market.Id, "dps", key);
             for (const auto& [type, amount] : item.Holds) {
+                if (base.Known.Find(type)->Tag == "MysteryBox") continue;  // it has told of itself
                 const BaseObject* held = base.Base.Find(type);
                 base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "mp", type, amount, held ? held->Id : 0);
             }
@@ -388,7 +389,7 @@ const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id
     if (goods.RestHours && (!IsRestSold(player) || RestSeconds(player) > 0 || isRaided)) return "over";
     const Amounts price{{"Coins", goods.Coins}};
     for (const auto& [resource, amount] : goods.Holds)
-        if (base.Room(resource) < amount) return "nes";
+        if (base.Room(resource) < amount) return "nesbuy";
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
     for (const auto& [resource, amount] : goods.Holds) base.Grant(resource, amount);

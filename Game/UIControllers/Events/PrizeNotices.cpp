@@ -70,7 +70,8 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     else if (count > 1) told.Feed = texts.FeedSeveral;
     else told.Feed = isFitted ? texts.FeedFitted : texts.FeedOne;
     told.Notice.Message = isPlan ? texts.UpperOfPlan : texts.Upper;
-    if (isPart && texts.SaysComplete)
+    if (isPart && texts.Code == "mp") told.Notice.Message = texts.Upper;
+    else if (isPart && texts.SaysComplete)
         told.Notice.Message = count > 1 ? "[/s.notification_BlueprintPieceQuantity_upper]"
                                         : "[/s.notification_BlueprintPiece_upper]";
     told.Notice.MessageTarget = !isPlan && count > 1 ? texts.Several : "[s0]";
