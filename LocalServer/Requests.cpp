@@ -74,8 +74,12 @@ struct RequestRows {
     static std::string InviteCode(const Player& player) { return fmt::format("{:X}", player.Id * 4049 + 65536); }
 
     static Player* Inviter(GatewaySession& session, std::string_view code) {
+        const auto isSame = [](char own, char typed) {
+            return own == typed || (own >= 'A' && typed == own + 'a' - 'A');
+        };
         for (const auto& player : session.Server().GetWorld().Players())
-            if (player.get() != &session.GetPlayer() && InviteCode(*player) == code) return player.get();
+            if (player.get() != &session.GetPlayer() && std::ranges::equal(InviteCode(*player), code, isSame))
+                return player.get();
         return nullptr;
     }
 
@@ -98,10 +102,10 @@ struct RequestRows {
             its(inviter->Base, session.Server().GetDefinitions());
         WelcomeInvited(own);
         ThankInviter(its);
-        session.SendLines(own.Lines);  // who has invited them sees it with their next list of prizes
+        session.SendLines(own.Lines);
         session.Server().TellOtherDevices(session, own.Lines);
         session.Server().SaveSoon(player);
-        session.Server().SaveSoon(*inviter);
+        session.Server().TellPlayer(*inviter, its.Lines);
         return "";
     }
 

@@ -285,12 +285,16 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     one.SendLine("iq 7 resources");
     EXPECT_EQ(one.WaitFor("bproxy"), "bproxy client 7 rsp resources {\"data\":{}}\n") << "nobody waits for ever";
 
+    one.SendLine("c 1001\nvb 1");
+    EXPECT_NE(one.WaitFor("hs\n"), "");
     one.Request("get_invites");
     const std::string answer = one.WaitFor("code"),
                       code = answer.substr(answer.rfind(':') + 2, answer.rfind('"') - answer.rfind(':') - 2);
+    std::string typed = code;
+    for (char& letter : typed) letter = static_cast<char>(std::tolower(letter));
     for (const auto& [client, endpoint, data, reply] :
         {std::tuple(
-             &two, "get_invitesstatus", "{\"parameters\":[\"" + code + "\"]}", "yes {\"referringUserid\":\"1001\"}\n"),
+             &two, "get_invitesstatus", "{\"parameters\":[\"" + typed + "\"]}", "yes {\"referringUserid\":\"1001\"}\n"),
             {&one, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"},
             {&two, "put_invites", "{\"code\":\"" + code + "\"}", "yes \n"},
             {&two, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"},
@@ -301,6 +305,7 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
         EXPECT_EQ(said.find("i,25,redeemed,1\n") != said.npos, client == &two && std::string_view(reply) == "yes \n")
             << said;
     }
+    EXPECT_NE(one.WaitFor("i,25,points,1\n").find("i,25,points,1\n"), std::string::npos) << "a friend has come";
 }
 
 TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
