@@ -285,14 +285,13 @@ static void WriteComparisons(Context& node, const BattleResultDescr& report) {
         const bool isOwn = report.TeamOf(player) == team;
         Side& its = isOwn ? own : enemy;
         (isOwn ? enemy : own).Damage += player.damageReceived;
-        const auto count = [&](const auto& things) {
-            for (const auto& thing : things) {
-                ++its.All;
-                its.Lost += thing.health <= 0;
-            }
+        const auto count = [&](const auto& thing) {
+            ++its.All;
+            its.Lost += thing.health <= 0;
         };
-        count(player.ships);
-        count(player.modules);
+        std::ranges::for_each(player.ships, count);
+        for (const ModuleResult& module : player.modules)
+            if (module.IsBuilding()) count(module);
     }
     const auto share = [](int64_t part, int64_t all) {
         return all > 0 ? static_cast<float>(part) / static_cast<float>(all) : 0;

@@ -70,10 +70,12 @@ TEST(BattleReport, NamesAllWhoFoughtInABattleOfMany) {
 // Reports from before sides had numbers tell attackers from defenders.
 TEST(BattleReport, ShowsOldOnes) {
     DialogStage stage(1280, 800);
+    Context::Root().SetItem("objects.Wall.category", "emitter");
     Config::Inst().SetPlayerId("1001");
     const auto report = BattleResultDescr::LoadFromJSON(R"({"v":7,"players":[
         {"id":1001,"playerName":"Ann","outcome":1,"isAtt":1,"damageReceived":300,"ships":[{"i":"HullA","h":100}]},
-        {"id":1002,"playerName":"Ilse","outcome":0,"damageReceived":1200,"ships":[{"i":"HullA","h":0}]}]})",
+        {"id":1002,"playerName":"Ilse","outcome":0,"damageReceived":1200,"ships":[{"i":"HullA","h":0}],
+         "base":[{"i":"Wall","h":0}]}]})",
         "5");
     ASSERT_TRUE(report);
     stage.Open(New<KnownBattleReportInitData>(report, std::vector<BattleLootItem>()));

@@ -76,6 +76,10 @@ void PlayerResult::WriteFleetCommander(Context& context) const {
 
 // ---- What fought for somebody ----
 
+bool ModuleResult::IsBuilding() const {
+    return Context::Root().GetValueOrElse("objects." + moduleType + ".category", "") != "emitter";
+}
+
 static std::string SkinOf(const std::string& type, const std::string& skin) {
     return ">!/objects." + type + ".skins." + skin;
 }
@@ -83,7 +87,7 @@ static std::string SkinOf(const std::string& type, const std::string& skin) {
 static void WriteFleetData(Context& context, const PlayerResult& player) {
     const Ref<ContextList> fleet = context.Get<ContextList>("fleet");
     for (const ModuleResult& module : player.modules) {
-        if (Context::Root().GetValueOrElse("objects." + module.moduleType + ".category", "") == "emitter") continue;
+        if (!module.IsBuilding()) continue;
         const Ref<Context> entry = AddTo(*fleet);
         entry->SetItem("type", ">!/objects." + module.moduleType);
         entry->SetItem("building", entry->GetValueOrElse("type.largeIconSprite", ""));

@@ -30,6 +30,7 @@ struct ModuleResult {
     JSON_FIELD("h", float, health) = 0;
     JSON_FIELD("s", std::string, skinId);
     DESCRIBED_END
+    bool IsBuilding() const;  // else it only holds a wall
 };
 struct ResourceResult {
     DESCRIBED_RECORD(ResourceResult)
