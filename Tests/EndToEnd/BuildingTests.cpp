@@ -85,6 +85,15 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
         "distance 0; close; bridge 3; close; give Ore 100; building 30; button Upgrade; reads Storage too small");
 }
 
+// What else is missing is sold for coins, or a mission brings it: for nothing, before the bridge is there.
+TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 2; close; building 31; button Upgrade; reads First: bridge 3; lacks or coins do; lacks Start mission;"
+        "bridge 3; close; building 31; button Upgrade; reads or coins do; lacks First: bridge");
+}
+
 // Its dialog closes then, and looks at no building that has gone.
 TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     GameRun game;

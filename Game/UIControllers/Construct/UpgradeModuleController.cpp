@@ -99,17 +99,15 @@ private:
         Context::Root().SetItem("dialog.upgradeModule.canRecycle", BaseOrders::CanRecycle(*module) ? 1 : 0);
         const Context* next = Next();
         if (!next) return;
-        const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, isPossible = BaseCounts::HasRoom(*next),
+        const bool isPossible = BaseCounts::HasRoom(*next),
                    isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
         const std::string type = TextAt(*next, "type");
         m_Order->SetOrder({.Item = "/objects." + type,
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        // Some servers say of what only the bridge keeps from being built that it can't be.
-        const bool isFull = next->GetValueOrElse("cur", 0) >= next->GetValueOrElse("max", 0),
-                   isBridge = !isPossible && (hasNeeds || (isFull && DependencyUtils::GetFirstMissing(type).empty()));
-        const std::string bridge = isBridge ? DependencyUtils::GetBridgeFor(*next) : std::string();
+        // It comes before all else that is missing: some of that costs coins.
+        const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
         // Whoever repairs the base would leave out a building that is being upgraded.
@@ -117,7 +115,8 @@ private:
         if (!BaseQueueAgent::IsPowered(*module)) why = module->Node().Process("[/s.dialog_unpowered_message]");
         Context::Root().SetItem("dialog.upgradeModule.why", isPossible ? why : "");
         Context::Root().SetItem("dialog.upgradeModule.foot", isPossible && why.empty() ? foot : obstacle);
-        mMisPanel->Init(mModuleId, *next);
+        if (bridge.empty()) mMisPanel->Init(mModuleId, *next);
+        else mMisPanel->Object().SetActive(false);
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
 

@@ -84,26 +84,25 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
 }
 
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
+    if (module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return {};  // there is room already
     std::string path = "instances.base.Outpost.type";
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
     };
     // the next bridge that allows more; modules that became something better count, too
     const Context* present = Context::Root().Exists(path);
-    for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
+    for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
+        if (TextAt(*bridge, "type") == TextAt(module, "type")) return {};  // none waits for itself
         if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");
+    }
     return {};
 }
 
 std::string DependencyUtils::GetNeedOfBuilding(const Context& module) {
-    if (module.GetValueOrElse("cb", 0) != 1) {
-        // Some servers say so, too, of what only the bridge keeps from being built.
-        const std::string missing = GetFirstMissing(TextAt(module, "type"));
-        if (!missing.empty() || module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return missing;
-    }
     const std::string path = GetBridgeFor(module);
     const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
-    return bridge ? NameOf(*bridge) : "";
+    if (bridge) return NameOf(*bridge);
+    return module.GetValueOrElse("cb", 0) == 1 ? "" : GetFirstMissing(TextAt(module, "type"));
 }
 
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {

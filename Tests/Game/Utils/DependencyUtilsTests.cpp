@@ -82,6 +82,16 @@ TEST_F(DependencyUtilsTest, NamesWhatIsMissingFirst) {
     EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "/objects.Bridge2");
     mine.SetItem("max1", 3);
     EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "") << "two have become better mines";
+    mine.SetItem("max1", 1);
+    mine.SetItem("dependsOn", "Unobtainium");
+    Define("Unobtainium", "Dependency").SetItem("name", "Unobtainium");
+    Context::Root().SetItem("objects.Bridge2.name", "Bridge");
+    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Bridge 2") << "some of the rest costs coins";
+    mine.SetItem("max", 2);
+    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Unobtainium") << "there is room for it";
+    Context& next = *Context::Root().Get("objects.Bridge2");
+    next.SetItem("max2", 1);
+    EXPECT_EQ(DependencyUtils::GetBridgeFor(next), "") << "no bridge waits for itself";
 }
 
 TEST_F(DependencyUtilsTest, TellsHowFarABlueprintIs) {
