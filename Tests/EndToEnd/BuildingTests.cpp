@@ -94,6 +94,17 @@ TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
         "bridge 3; close; building 31; button Upgrade; reads or coins do; lacks First: bridge");
 }
 
+// A list that is filtered says nothing about the whole lab.
+TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; close; give Ore 3000; give Rads 900; building 33; button Upgrade; wait 1; tap Buttons/First; wait 2;"
+        "finish; close; have RES_WEA_REB_HUL_PYR 1; close; building 33; tap Research; wait 1; tap Available only;"
+        "tap Rockets; reads Nothing of this kind can be researched now; have RES_ 1; close; building 33; tap Research;"
+        "wait 1; tap Available only; reads Everything in this lab has been researched");
+}
+
 // Its dialog closes then, and looks at no building that has gone.
 TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     GameRun game;

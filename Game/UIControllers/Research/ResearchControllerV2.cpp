@@ -188,8 +188,9 @@ bool ResearchControllerV2::UpdateCards() {
     for (const auto& [tab, count] : available) root.SetItem(std::string(TABS) + tab + ".count", count);
     root.SetItem(std::string(PLACE) + ".known", known);
     root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
-    root.SetItem(std::string(PLACE) + ".nothing",
-        root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
+    const char* nothing = mCards.empty() ? "[/s.research_nothing_listed]" : "[/s.research_nothing_now]";
+    if (lab->IsMaxLevel() && known == std::ssize(mCards)) nothing = "[/s.research_no_avail_max]";
+    root.SetItem(std::string(PLACE) + ".nothing", root.Process(nothing));
     // such as an upgrade of its own
     std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
