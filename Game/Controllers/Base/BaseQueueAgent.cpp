@@ -109,7 +109,8 @@ ModuleController* BaseQueueAgent::GetFirstModuleWithTag(Text tag) const {
 
 ModuleController* BaseQueueAgent::GetLabControllerWithTechType(Text techType) const {
     return First(Modules(), [&](const ModuleController& module) {
-        return TextOf(module, "type.tag") == TAG_RESEARCH && TextOf(module, "type.techType") == techType;
+        const std::string tag = TextOf(module, "type.tag");
+        return (tag == TAG_RESEARCH || tag == TAG_ACADEMY) && TextOf(module, "type.techType") == techType;
     });
 }
 

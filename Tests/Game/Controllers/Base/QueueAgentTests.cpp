@@ -140,6 +140,13 @@ TEST_F(QueueAgentTest, AdvisesWhatTheWindowBehindItOffers) {
     }
 }
 
+TEST_F(QueueAgentTest, FindsTheAcademyAmongTheLabs) {
+    Add("1", "Research", 1, 100, {{"techType", "WEL"}});
+    auto& academy = Add("2", "Academy", 1, 100, {{"techType", "ACA"}});
+    EXPECT_EQ(Agent->GetLabControllerWithTechType("ACA"), &academy);
+    EXPECT_EQ(Agent->GetLabControllerWithTechType("NAL"), nullptr);
+}
+
 TEST_F(QueueAgentTest, AdvisesToFitOutOnlyWhatCanCarryMore) {
     auto& bridge = Add("1", "Outpost", 1, 100, {{"type", "MOD_REB_POP_01"}, {"maxMass", 100}});
     EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "it has no slots";
