@@ -98,11 +98,11 @@ struct AllianceQuestions {
     }
     void CheckName() {
         const std::string_view name = Behind(1);
-        Tell(fmt::format("name_ok {} {}", All.IsFreeName(name) ? 1 : 0, name));
+        Tell(fmt::format("name_ok {} {}", All.IsFreeName(name, By.Social.Alliance) ? 1 : 0, name));
     }
     void CheckTag() {
         const std::string_view tag = Behind(1);
-        Tell(fmt::format("tag_ok {} {}", All.IsFreeTag(tag) ? 1 : 0, tag));
+        Tell(fmt::format("tag_ok {} {}", All.IsFreeTag(tag, By.Social.Alliance) ? 1 : 0, tag));
     }
     template <class Describe> void About(Describe describe) {
         const std::vector<Alliances::Summary> all = All.ByMedals();

@@ -405,9 +405,9 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         }
         if (!player) continue;
         BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
-        const auto level = mTakesFromLevel.find(id);  // of the bridge; others take nobody
-        const bool isTaken = level != mTakesFromLevel.end() && base.BridgeLevel() >= level->second
-            && !player->Social.Alliance && HasRoom(id);
+        const auto level = mTakesFromLevel.find(id);  // of the bridge; others take whoever asks
+        const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
+                   isTaken = isFit && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
         if (isTaken) Join(*player, alliance);
         else EndRequest(*player, alliance);

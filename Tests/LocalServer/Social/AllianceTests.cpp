@@ -63,6 +63,7 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     for (const char* name : {"Lanterns:LAN", "Lanterns:?"}) Say(ada, std::string("alli base name ") + name);
     EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Tag, "LAN");
     EXPECT_EQ(coins(), before - 20) << "a name that is refused costs nothing";
+    EXPECT_NE(Say(ada, "alli mngr check_tag 1001 lan").find("tag_ok 1 lan"), std::string::npos) << "it is their own";
     Say(ben, "alli base notice 5 " + ToBase64("No"));  // somebody else's version
     EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "");
     Say(ben, "alli base notice 0 " + ToBase64("One\nTwo, three"));
@@ -207,6 +208,25 @@ TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     Network::Run([&] { alliances.Find(QUIET_GARDEN)->Requests.push_back({.Who = MILO, .By = ada.Id}); });
     Pass(100);
     EXPECT_TRUE(alliances.Find(QUIET_GARDEN)->Requests.empty()) << "an old world has it without a time";
+}
+
+// Whoever founded it may come back once a captain leads it. The Toll Office takes nobody.
+TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
+    constexpr int ILSE = 2001, TOLL_OFFICE = 12;
+    Start(true);
+    server::Player& ada = ComeAtLevel("Ada", 3);
+    Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
+    const int own = ada.Social.Alliance;
+    Network::Run([&] { People().Get<server::Alliances>().MoveCaptain(ILSE, own); });
+    Pass(3700);
+    Say(ada, "alli base leave");
+    ASSERT_EQ(ada.Social.Alliance, 0);
+    for (const auto& [alliance, expected] : {std::pair(TOLL_OFFICE, 0), {own, own}}) {
+        Say(ada, fmt::format("alli base ask {}", alliance));
+        Pass(3.1 * 3600), Pass(100);
+        EXPECT_EQ(ada.Social.Alliance, expected);
+        EXPECT_TRUE(People().Get<server::Alliances>().Find(alliance)->Requests.empty());
+    }
 }
 
 // What the service calls free can be founded, in any script, and nothing else.
