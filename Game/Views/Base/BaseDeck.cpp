@@ -30,9 +30,14 @@ static DeckLights::Activity ActivityOf(std::string_view state) {
     return AT_REST;
 }
 
-static bool HasPower(const BaseObject& object) {  // or, as an asteroid, something to give
+static std::string CategoryOf(const BaseObject& object) {
+    return object.Controller()->Node().GetValueOrElse("type.category", "");
+}
+
+static bool HasPower(const BaseObject& object) {  // or needs none, or has, as an asteroid, something to give
     const auto* module = dynamic_cast<const IModuleController*>(object.Controller());
-    return module ? module->IsPowered() : object.CurrentVisualState() != "depleted";
+    return module ? module->IsPowered() || CategoryOf(object) == "minefield"
+                  : object.CurrentVisualState() != "depleted";
 }
 
 static bool TakesPower(const BaseObject& object) {
@@ -144,7 +149,7 @@ BaseDeck::Power BaseDeck::FindPower() const {
         if (!place) continue;
         const auto* held = dynamic_cast<const BaseModule*>(object);
         const auto* controller = dynamic_cast<const IModuleController*>(object->Controller());
-        const std::string category = object->Controller()->Node().GetValueOrElse("type.category", "");
+        const std::string category = CategoryOf(*object);
         if (!controller || category == "minefield") power.Obstacles.push_back(place->GridPos() + 0.5f);
         if (!controller || category == "minefield" || !controller->IsPowered() || (held && held->IsMoving())
             || !TakesPower(*object))

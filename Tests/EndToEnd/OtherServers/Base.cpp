@@ -711,7 +711,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Ore mine has no power; lacks Start and speed up"},
         {"AMinefieldGrowsWithoutPower",
             "bridge 3; close; tell s,OreMineA,tag,Minefield; building 34; button Upgrade; reads Start and speed up;"
-            "tell i,34,powered,0; wait 1; reads Start and speed up; lacks has no power"},
+            "tell i,34,powered,0; wait 1; reads Start and speed up; lacks has no power; close; building 34; button Upgrade;"
+            "reads Start and speed up"},
         {"ALabWithoutPowerBeginsNothingForAHullEither",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Other hull; tap IVRA; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"

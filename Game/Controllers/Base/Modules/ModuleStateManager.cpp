@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
@@ -28,7 +29,7 @@ void State::UpdateVisState() const {
 std::string_view State::GetCurrentContextMenuState() const {
     const ModuleController* module = OwnerModule();
     if (!module) return {};
-    if (!module->IsPowered()) return "unpowered";
+    if (!BaseQueueAgent::IsPowered(*module)) return "unpowered";
     return mKind.MenuState == "normal" && module->IsMaxLevel() ? "normalmax" : mKind.MenuState;
 }
 
