@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Combat/CombatModule.h"
@@ -9,6 +10,7 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -454,6 +456,30 @@ TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
     });
     EXPECT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 7; }, 15));
     EXPECT_TRUE(mGame.RunUntil([] { return Cards().size() == 4; }, 1));
+}
+
+// There is room for six.
+TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
+    mGame.Server->Change([&](server::Rules&, server::World&) {
+        battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
+        for (int i = 0; i < 4; ++i) fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
+    });
+    ASSERT_TRUE(mGame.RunUntil([] { return Cards().size() == 6; }, 15));
+    ASSERT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 10; }, 5));
+    const auto isShown = [](const CombatShipController& ship) {
+        return std::ranges::any_of(Cards(), [&](const SceneObject* card) {
+            return card->Get<ContextPathComponent>()->Path() == "/" + ship.FullContextStr();
+        });
+    };
+    const CombatShipController& last = *doors::RootView::Combat()->Ships().back();
+    ASSERT_FALSE(isShown(last));
+    ShipVitals::Condition destroyed;
+    destroyed.Health = 0;
+    mOwn[1]->ShipController()->Vitals.Set(destroyed);
+    EXPECT_TRUE(mGame.RunUntil([] { return GameRun::Texts().find("Lost") != std::string::npos; }, 2));
+    EXPECT_TRUE(mGame.RunUntil([&] { return isShown(last); }, 8));
+    EXPECT_EQ(Cards().size(), 6u);
+    EXPECT_EQ(GameRun::Texts().find("Lost"), std::string::npos);
 }
 
 // The server keeps the groups of a larger fleet.

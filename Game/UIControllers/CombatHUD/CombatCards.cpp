@@ -67,7 +67,8 @@ void CombatAbility::Show(CombatShipController* ship) {
     m_Seconds->SetText(isCounting ? ToText(static_cast<int>(std::ceil(ability->Timer()))) : "");
 }
 
-// One ship. A tap chooses it alone, two taps also show it, a drag puts it into another group.
+// One ship. A tap chooses it alone, two taps also show it, a drag puts it into another group. Once that is gone, it may
+// become the card of another one.
 class CombatCard : public ZelBehaviour {
     DESCRIBED(CombatCard, ZelBehaviour)
 public:
@@ -91,6 +92,11 @@ public:
         mManager = &manager;
         mShip = &ship;
         mNumber = number;
+        mGoneAt = 0;
+        mLeastHealth = 1;
+        m_Picture->SetAlpha(1);
+        m_Bars->SetActive(true);
+        for (const auto& sign : {m_Dead, m_Escaped, m_Fled}) sign->SetActive(false);
         m_Ability->SetNumber(number);
         m_Path->SetPath("/" + ship.FullContextStr());
         // Without its own colours: all cards are written alike.
@@ -101,6 +107,12 @@ public:
 
     bool IsGone() const {
         return !mShip || mShip->IsDisposed() || mShip->Vitals.IsDead() || mShip->Vitals.HasEscaped();
+    }
+
+    // The player has read what has become of it.
+    bool IsFree() const {
+        constexpr double TIME_TO_READ = 4;
+        return mGoneAt > 0 && TimeManager::GetTimeSeconds() - mGoneAt > TIME_TO_READ;
     }
 
     // Null until its model is there, and once it is gone.
@@ -139,7 +151,7 @@ private:
     WeakRef<CombatShipController> mShip;
     size_t mNumber = 0;
     float mPlace = 0;
-    bool mIsMarked = false;
+    double mGoneAt = 0;      // 0: it is there
     float mLeastHealth = 1;  // foam may have mended it since then
 };
 DESCRIBE(CombatCard)
@@ -231,6 +243,7 @@ private:
     };  // NONE: the hole for the card that is dragged
 
     void AddCards();
+    void PassCardTo(CombatShipController& ship);
     std::vector<Spot> Places() const;  // from left to right
     void AimAt(const Vector2& finger);
     void LayOut();
@@ -272,7 +285,8 @@ void CombatCard::OnFrame() {
             Object().SetLocalPosition(
                 distance(now, goal) < 0.5f ? goal : mix(now, goal, std::min(SLIDES * TimeManager::GetDt(), 1.f)));
     }
-    if (!IsGone() || std::exchange(mIsMarked, true)) return;
+    if (!IsGone() || mGoneAt > 0) return;
+    mGoneAt = TimeManager::GetTimeSeconds();
     constexpr float FAINT = 0.3f;
     if (mManager) mManager->Drop(mNumber);  // who is lost in the hand lies where it was
     m_Picture->SetAlpha(FAINT);
@@ -294,14 +308,19 @@ bool HasCard(const CombatShipController& ship) { return ship.Owner.IsPlayerOwnSh
 
 void CombatCardManager::OnCreated() { AddCards(); }
 
-// Another fleet of the player may come to help while the battle goes on.
+// Another fleet of the player may come to help while the battle goes on. Of more ships than there is room for, the next
+// ones follow those that are gone.
 void CombatCardManager::AddCards() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle || battle->IsReplay() || battle->IsPlayerSpectator()) return;
     const size_t before = mCards.size();
     for (const auto& ship : battle->Ships()) {
         const auto isItsOwn = [&](const auto& card) { return card->Controller() == ship.Get(); };
-        if (!HasCard(*ship) || mCards.size() == CardStrip::GROUPS || std::ranges::any_of(mCards, isItsOwn)) continue;
+        if (!HasCard(*ship) || std::ranges::any_of(mCards, isItsOwn)) continue;
+        if (mCards.size() == CardStrip::GROUPS) {
+            if (!ship->Vitals.IsDead() && !ship->Vitals.HasEscaped()) PassCardTo(*ship);
+            continue;
+        }
         mStrip.AddShip(ship->GroupIndex);
         const size_t number = mCards.size();
         mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())
@@ -317,11 +336,21 @@ void CombatCardManager::AddCards() {
     LayOut();
 }
 
+void CombatCardManager::PassCardTo(CombatShipController& ship) {
+    const auto free = std::ranges::find_if(mCards, [](const auto& card) { return card->IsFree(); });
+    if (free == mCards.end()) return;
+    const auto number = static_cast<size_t>(free - mCards.begin());
+    (*free)->Init(*this, ship, number);
+    mStrip.AddToGroup(number, ship.GroupIndex);
+    mIsTold = false;
+}
+
 // the battle's view comes a moment later
 void CombatCardManager::OnFrame() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const size_t ships = battle ? battle->Ships().size() : 0;
-    if (std::exchange(mNumShips, ships) != ships) AddCards();
+    const bool hasOthers = std::exchange(mNumShips, ships) != ships;
+    if (hasOthers || std::ranges::any_of(mCards, [](const auto& card) { return card->IsFree(); })) AddCards();
     if (!mIsTold && !mCards.empty()) TellGroups();
 }
 
