@@ -180,6 +180,7 @@ constexpr Composed TEXTS[] = {
     {"fleets_details*", "_ship"},
     {"gift_title_*", "0 1 2 3 4 5 6"},
     {"gold_mine_state_*", "0 1"},
+    {"hud_build_busy_*", "build upgrade"},
     {"hull_category_*"},
     {"locate_*_failed", "fleet fleet_sector fleet_type fleet_type_sector no_level_fleet no_level_fleet_sector"},
     {"missions_*"},
