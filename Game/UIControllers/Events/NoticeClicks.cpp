@@ -31,9 +31,7 @@ static bool IsRefused() {
     return true;
 }
 
-void ShowBuilding(Text buildingId, Text) {
-    if (!IsRefused()) LocateModule(buildingId);
-}
+void ShowBuilding(Text buildingId, Text) { LocateModule(buildingId); }
 
 void ShowLaboratory(Text labId, Text type) {
     const Ref<BaseController> base = doors::RootView::Base();
