@@ -22,11 +22,16 @@ public:
         m_Members->OnItemSelected.Add<&AlliancePlayerPicker::OnPickClick>(this);
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) {
             alliance->OnRefreshed.Add<&AlliancePlayerPicker::ListMembers>(this);
-            alliance->OnAllianceUIRefresh.Add<&AlliancePlayerPicker::Close>(this);
+            alliance->OnAllianceUIRefresh.Add<&AlliancePlayerPicker::ResponseOnMembership>(this);
         }
         ListMembers();
     }
 private:
+    // All about it comes again when the player's other device signs in.
+    void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
+        if (!isMember) Close();
+    }
+
     // Members come and go meanwhile, and so may the player's own place and rank.
     void ListMembers() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();

@@ -138,7 +138,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
         {"WhoCouldLeadIsAskedOfThoseWhoAreThere",
             "bridge 3; lead; join; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Who shall lead;"
-            "reads Jun Okafor; social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr; removed;"
+            "reads Jun Okafor; social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr;"
+            "social alli client msg 1000000 hs; wait 1; reads Who shall lead; removed;"
             "lacks Who shall lead"},
         {"RanksOfAnAllianceHaveNoNames",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
