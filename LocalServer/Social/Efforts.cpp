@@ -177,7 +177,7 @@ std::pair<int, int> Efforts::War(int alliance, int64_t now) const {
         for (const Share& share : WarShares(side, now)) points += share.Points;
         return points;
     };
-    return {sum(alliance), sum(mEnemy)};
+    return {alliance ? sum(alliance) : 0, sum(mEnemy)};
 }
 
 }  // namespace qd::server
