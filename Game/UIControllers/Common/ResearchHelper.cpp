@@ -73,9 +73,22 @@ std::string ResearchHelper::FirstStepTo(Text moduleType) {
     return bridge.empty() ? std::string(moduleType) : bridge.substr(bridge.rfind('.') + 1);
 }
 
+// Where no upgrade leads there yet, the building of the first level that becomes it.
+static std::string FirstLevelOf(std::string_view moduleType) {
+    constexpr int MOST = 50;
+    const GameState* game = GameState::Current();
+    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>()) {
+        const Context* module = DefinitionOf(type);
+        if (!module || module->GetValueOrElse("level", 0) != 1) continue;
+        for (int upgrades = 0; module && upgrades < MOST; ++upgrades, module = module->Exists("upgradesTo"))
+            if (TextAt(*module, "type") == moduleType) return type;
+    }
+    return std::string(moduleType);
+}
+
 void ResearchHelper::LeadToModule(Text moduleType) {
     const ModuleController* before = FindBefore(moduleType);
-    const std::string first = before ? std::string(moduleType) : FirstStepTo(moduleType);
+    const std::string first = before ? std::string(moduleType) : FirstStepTo(FirstLevelOf(moduleType));
     if (first != moduleType) return LeadToModule(first);
     const Ref<DialogInitProperties> record = before
         ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(before->Id()))
