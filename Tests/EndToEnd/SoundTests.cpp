@@ -75,6 +75,7 @@ TEST(Sound, AWreckBurnsOutWithABang) {
     PlayedSteps steps(game);
     steps.Play(
         "near; bridge 4; close; launch 60; go 101; wait 2; object Scout; wait 1; tap Attack; battle; win; leave");
+    ASSERT_TRUE(game.RunUntil([] { return !Hears("shipexplosion"); }, 5)) << "that of the battle";
     EXPECT_TRUE(game.RunUntil([] { return Hears("shipexplosion"); }, 12)) << steps.TakeHeard();
 }
 

@@ -3,7 +3,6 @@
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
-#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -233,11 +232,7 @@ static void OpenBox(std::string_view id) {
         ItemActions::OpenBoxes(*box, 1, "notification");
 }
 
-static void ShowInInventory(std::string_view type) {
-    const std::string category = Context::Root().GetValueOrElse("objects." + std::string(type) + ".invCategory", "");
-    ItemActions::ShowHeld(
-        category.empty() ? OPEN_TO_TAB::INVENTORY : WorkshopController::DetermineWorkshopTab(category), type);
-}
+static void ShowInInventory(std::string_view type) { ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, type); }
 
 Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loot told) {
     const Ref<BaseController> base = doors::RootView::Base();

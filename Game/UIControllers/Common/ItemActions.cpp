@@ -71,8 +71,15 @@ bool ItemActions::HasItems() {
     });
 }
 
+static OPEN_TO_TAB PageOf(std::string_view type) {
+    const Context* item = DefinitionOf(type);
+    if (!item) return OPEN_TO_TAB::MATERIALS;
+    const std::string tag = TextAt(*item, "tag"), category = tag == "TimeToken" ? tag : TextAt(*item, "invCategory");
+    return category.empty() ? OPEN_TO_TAB::INVENTORY : WorkshopController::DetermineWorkshopTab(category);
+}
+
 void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
-    const auto workshop = New<CraftingInitData>(page);
+    const auto workshop = New<CraftingInitData>(page == OPEN_TO_TAB::DONT_CARE ? PageOf(type) : page);
     const Ref<BaseController> base = doors::RootView::Base();
     const auto isOfType = [&](const ObjectController& one) {
         return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;

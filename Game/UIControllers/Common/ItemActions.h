@@ -18,7 +18,7 @@ bool HasInfo(const Context& item);   // false: its picture says it all
 
 bool HasItems();  // the player holds anything: materials, boxes, tokens
 
-void ShowHeld(OPEN_TO_TAB page, std::string_view type);  // the page with what the player has, where it is chosen
+void ShowHeld(OPEN_TO_TAB page, std::string_view type);  // chosen on that page; DONT_CARE: where such things are
 
 // ---- The workshop ----
 

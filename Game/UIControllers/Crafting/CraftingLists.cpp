@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
@@ -30,7 +31,7 @@ CraftingLists::Paths CraftingLists::Recipes(Kind kind) {
 }
 
 bool CraftingLists::IsMaterial(std::string_view invCategory) {
-    return invCategory == "Element" || ConsumableController::IsCraftingMaterial(invCategory);
+    return WorkshopController::DetermineWorkshopTab(invCategory) == OPEN_TO_TAB::MATERIALS;
 }
 
 static void AddMissing(CraftingLists::Items items, CraftingLists::Paths& paths) {

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
-#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
@@ -44,8 +44,7 @@ void ShowLaboratory(Text labId, Text type) {
 }
 
 void ShowInWorkshop(Text, Text type) {
-    if (!IsRefused())
-        ItemActions::ShowHeld(WorkshopController::DetermineWorkshopTab(ValueOf(type, "invCategory")), type);
+    if (!IsRefused()) ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, type);
 }
 
 void ShowRecipes(Text recipes, Text) {

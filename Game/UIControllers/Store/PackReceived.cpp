@@ -1,5 +1,4 @@
 #include "Game/UIControllers/Store/PackReceived.h"
-#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
@@ -38,7 +37,7 @@ public:
     void OnInventoryClick() {
         CloseWhatLedToStore(this);
         Close();
-        ItemActions::ShowHeld(PageOf(mHeld), mHeld);
+        ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, mHeld);
     }
 private:
     // Ships, paints and the like have places of their own.
@@ -46,14 +45,6 @@ private:
         constexpr std::string_view TAGS[] = {
             "MysteryBox", "TimeToken", "Consumable", "PersistentWeapon", "PersistentComponent"};
         return std::ranges::find(TAGS, tag) != std::end(TAGS);
-    }
-
-    static OPEN_TO_TAB PageOf(const std::string& type) {
-        const Context* item = DefinitionOf(type);
-        if (!item) return OPEN_TO_TAB::MATERIALS;
-        if (TextAt(*item, "tag") == "TimeToken") return OPEN_TO_TAB::TIME_TOKENS;
-        const std::string category = TextAt(*item, "invCategory");
-        return category.empty() ? OPEN_TO_TAB::INVENTORY : WorkshopController::DetermineWorkshopTab(category);
     }
 
     std::string mHeld;  // the first of its things that lies in the inventory
