@@ -123,7 +123,7 @@ float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> own = fleets ? fleets->CurrentSelectedFleet() : nullptr;
-    const bool isFoe = mFleet && !mFleet->IsOwnedByLocalPlayer() && !IsSelected()
+    const bool isFoe = mFleet && IsFoe() && !IsSelected()
         && ClientSettingsManager::Inst().GetSettingOrElse("meta.highlightvalidfleets", true);
     return own && isFoe && !AttackRules::IsSafeFleetTarget(own->Level(), mFleet->Level.Get()) ? LEFT_ALONE : 1;
 }
