@@ -461,10 +461,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABlueprintThatIsKnownHasAllItsPieces",
             "bridge 4; close; tell i,BLU_WEA_REB_HUL_PYR_20_01,cur,1; tap Blueprints; wait 1; tap Weapons; reads 10 / 10"},
         {"WhatNobodySellsComesFromAMissionAlone",
-            "tell s,PAR_CHIP,tag,Dependency; tell s,OreMineB,dependsOn,objects.PAR_CHIP; tell i,OreMineB,cb,0;"
-            "building 34; button Upgrade; reads A mission brings Control chip; lacks or coins do"},
+            "bridge 2; close; tell s,PAR_CHIP,tag,Dependency; tell s,OreMineB,dependsOn,objects.PAR_CHIP;"
+            "tell i,OreMineB,cb,0; building 34; button Upgrade; reads A mission brings Control chip; lacks or coins do"},
         {"WhatAMissionHasBroughtMeanwhileIsNotBought",
-            "tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
+            "bridge 2; close; tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
             "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
             "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
         {"WhoMovesABuildingReadsThatNobodyAnswers",
