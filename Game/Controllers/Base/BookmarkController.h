@@ -34,7 +34,7 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }  // in the map's units
-    // "MAP,X,Y" as players read it; for a planet, which moves on, "MAP,X,Y,PLANET"
+    // "MAP,X,Y" as players read it; a planet, which moves on, adds ",PLANET", whatever else does ",0,ID"
     const std::string& ClientPos() const { return mClientPos; }
     int Planet() const;  // 0: it is only a place
 

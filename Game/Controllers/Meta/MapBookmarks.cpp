@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -12,6 +13,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 
@@ -45,13 +47,6 @@ bool Exists(std::string_view clientPos) {
     });
 }
 
-static bool HasPlanet(int planet) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return planet && base && base->FindObj<BookmarkController>([=](const BookmarkController& bookmark) {
-        return bookmark.Planet() == planet;
-    });
-}
-
 static std::string ClientPosOf(const MetaController& map, Vector2 place) {
     const Vector2 coord = map.Space().ToUserCoord(place);
     return Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
@@ -61,10 +56,24 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-static void Keep(std::string_view name, const MetaController& map, Vector2 place, int planet = 0) {
-    std::string clientPos = ClientPosOf(map, place);
-    if (planet) clientPos += "," + ToText(planet);
-    if (Exists(clientPos) || HasPlanet(planet)) {
+// What goes round a star is found again by this, behind the place where it was: a planet by the number of its map, all
+// else by its id. Empty for what stays.
+static std::string MarkOf(const MetaObjectController& object) {
+    const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
+    if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
+    return dynamic_cast<const SectorOrbitController*>(&object) ? ",0," + object.Id() : "";
+}
+
+static std::string_view MarkOf(const BookmarkController& bookmark) {
+    std::string_view rest = bookmark.ClientPos();
+    for (int i = 0; i < 3; ++i) rest = rest.substr(std::min(rest.find(',', 1), rest.size()));
+    return rest;
+}
+
+static void Keep(
+    std::string_view name, const MetaController& map, Vector2 place, const MetaObjectController* object = nullptr) {
+    const std::string clientPos = ClientPosOf(map, place) + (object ? MarkOf(*object) : "");
+    if (Exists(clientPos) || (object && Of(*object))) {
         doors::Popups::Add({.Tag = "duplicatebookmarkfail",
             .Title = "[/s.bookmark_fail_title]",
             .Message = "[/s.bookmark_at_location]",
@@ -83,25 +92,21 @@ static void Keep(std::string_view name, const MetaController& map, Vector2 place
 }
 
 void Add(const MetaObjectController& object) {
-    const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
-    Keep(NameOf(object), *object.Controller(), object.Pos(), planet ? planet->PlanetId() : 0);
-}
-
-Vector2 PlaceOf(const BookmarkController& bookmark) {
-    const Ref<MetaController> map = bookmark.Planet() ? doors::Maps::Find(bookmark.MapId()) : nullptr;
-    const auto* planet = map ? map->FindObj<SectorPlanetController>([&](const SectorPlanetController& each) {
-        return each.PlanetId() == bookmark.Planet();
-    })
-                             : nullptr;
-    return planet ? planet->Pos() : bookmark.Pos();
+    const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object);
+    const bool isClosed = gate && gate->IsLocked();  // for now
+    Keep(isClosed ? gate->Node().Process("[type.name]") : NameOf(object), *object.Controller(), object.Pos(), &object);
 }
 
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
     if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // it only passes there
-    if (const auto* planet = dynamic_cast<const SectorPlanetController*>(&object))
-        return bookmark.Planet() == planet->PlanetId();
-    return !bookmark.Planet() && bookmark.MapId() == object.MapId()
-        && bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos());
+    const std::string mark = MarkOf(object);
+    return mark == MarkOf(bookmark)
+        && (!mark.empty() || bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos()));
+}
+
+Vector2 PlaceOf(const BookmarkController& bookmark) {
+    const MetaObjectController* thing = MarkOf(bookmark).empty() ? nullptr : ThingAt(bookmark);
+    return thing ? thing->Pos() : bookmark.Pos();
 }
 
 BookmarkController* Of(const MetaObjectController& object) {
@@ -118,9 +123,11 @@ MetaObjectController* ThingAt(const BookmarkController& bookmark) {
                : nullptr;
 }
 
-void Show(const BookmarkController& bookmark) {
-    if (bookmark.Planet()) doors::Maps::ShowPlanet(bookmark.Planet());
-    else doors::Maps::ShowPlace(bookmark.MapId(), bookmark.Pos());
+// A sector that is closed for now comes back, and what is kept there with it.
+bool IsThere(const BookmarkController& bookmark) {
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    return !MetaUtils::IsNonResidentialSector(bookmark.MapId())
+        || (events && events->HasSector(bookmark.MapId()) && !events->IsSectorIDLocked(bookmark.MapId()));
 }
 
 void AddPlace(Vector2 place) {

@@ -12,11 +12,11 @@ class MetaObjectController;
 namespace MapBookmarks {
 void Add(const MetaObjectController& object);
 void AddPlace(Vector2 place);                                // of the map that is shown
-Vector2 PlaceOf(const BookmarkController& bookmark);         // on its map, now: planets move
+Vector2 PlaceOf(const BookmarkController& bookmark);         // on its map, now: planets and rifts move
 BookmarkController* Of(const MetaObjectController& object);  // null: the player hasn't kept it
 MetaObjectController* ThingAt(
-    const BookmarkController& bookmark);  // null: it keeps an empty place, or its map isn't open
-void Show(const BookmarkController& bookmark);
+    const BookmarkController& bookmark);           // null: it keeps an empty place, or its map isn't open
+bool IsThere(const BookmarkController& bookmark);  // false while its sector is closed
 std::string NameOf(const MetaObjectController& object);
 std::string TextOf(const MetaObjectController& object);  // where it is: "Aurelle 128, 40"
 bool Exists(std::string_view clientPos);                 // "MAP,X,Y" as players read it

@@ -13,6 +13,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
@@ -38,13 +39,6 @@ void BookmarkList::OnCreated() {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }
 
-// A sector that is closed for now comes back, and what is kept there with it.
-static bool IsThere(const BookmarkController& bookmark) {
-    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    return !MetaUtils::IsNonResidentialSector(bookmark.MapId())
-        || (events && events->HasSector(bookmark.MapId()) && !events->IsSectorIDLocked(bookmark.MapId()));
-}
-
 std::vector<std::string> BookmarkList::PathsOf(Kind kind) {
     std::vector<std::pair<int, std::string>> found;
     const Ref<BaseController> base = doors::RootView::Base();
@@ -55,7 +49,7 @@ std::vector<std::string> BookmarkList::PathsOf(Kind kind) {
     };
     if (base && kind == Kind::PLACES)
         for (const auto& bookmark : base->FindAllObjectsOf<BookmarkController>())
-            if (IsThere(*bookmark)) add(*bookmark);
+            if (MapBookmarks::IsThere(*bookmark)) add(*bookmark);
     if (base && kind == Kind::FLEETS)
         for (const auto& tag : base->FindAllObjectsOf<BookmarkTagController>())
             if (!tag->Type().empty()) add(*tag);
@@ -112,7 +106,9 @@ void BookmarkItem::OnBookmarkPress() {
     // Of a place that can't be reached the player reads here.
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (bookmark) return MapBookmarks::Show(*bookmark);
+    if (bookmark)  // once its map is there, one knows where it has moved to
+        return MapGuide::Show(
+            bookmark->MapId(), [kept = Ref(bookmark)](const MetaController&) { return MapBookmarks::PlaceOf(*kept); });
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
         tag->SetTarget(BookmarkTagController::Save::YES);
         return doors::Maps::LocateFleet(FleetTarget::OfType(tag->Type(), tag->TagNames()), 0);

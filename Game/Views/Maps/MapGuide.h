@@ -29,10 +29,11 @@ public:
     // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
     // without their folder.
     static std::string ThemeOf(int mapId, std::string_view key);
+    // On any map that the player may see; else they are told. The place is asked for once that map is there.
+    using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
+    static void Show(int mapId, const Finder& find);
     void ResponseOnBaseLocation(int mapId, Vector2 place);
 private:
-    using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
-    void Show(int mapId, const Finder& find);
     void ShowPlace(int mapId, Vector2 place);
     void ShowClientCoords(int mapId, Vector2 coordinates);
     void ShowPlanet(int planet);

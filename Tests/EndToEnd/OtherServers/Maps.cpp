@@ -311,6 +311,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says th,101:50000,,; lacks Stolen cargo; says flg,101:100100060,FLAGS,;"
             "says an,101:100100060,Vanguard,3,Captain,1,0:0,0,; tap 000000060; reads Only captains;"
             "says av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; reads Only captains"},
+        {"ABookmarkFollowsItsRift",
+            "near; bridge 3; close; go 100; wait 1; object 100:301; wait 1; tap Bookmark; wait 2; close; sleep 7200; wait 3;"
+            "object 100:301; reads Forget; lacks Bookmark"},
         {"AForgottenBookmarkLeavesItsList",
             "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
             "tap Remove; reads You find it again here"},
