@@ -51,7 +51,6 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     ASSERT_TRUE(game.RunUntil(
         [] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
-    doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
 
     ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // a key
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));

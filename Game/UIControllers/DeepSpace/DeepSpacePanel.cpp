@@ -8,6 +8,7 @@
 #include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/EventDialogs.h"
@@ -101,6 +102,7 @@ void DeepSpacePanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);  // it has the bookmarks
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
+    fleets->EnsureNonEmptyFleetSelected();  // to be sent from here, as from maps
     fleets->OnFleetSelected.Add<&DeepSpacePanel::MarkStale>(this);
     fleets->OnFleetMoved.Add<&DeepSpacePanel::ResponseOnFleet>(this);
     fleets->OnMetaFleetChanged.Add<&DeepSpacePanel::ResponseOnFleet>(this);
@@ -117,7 +119,7 @@ void DeepSpacePanel::ResponseOnNewFleet(ProxyFleet& fleet) {
 void DeepSpacePanel::Refresh() {
     mIsStale = false;
     const Ref<BaseController> base = doors::RootView::Base();
-    const bool hasKept = (base && base->FindFirstObj<BookmarkController>())
+    const bool hasKept = (base && base->FindObj<BookmarkController>(&MapBookmarks::IsThere))
         || !Context::Root().GetValueOrElse("dialog.bookmarks.recentattackers", "").empty();
     ChartNode().SetItem("hasKept", hasKept ? 1 : 0);
     UpdateNodes();
@@ -295,7 +297,8 @@ void DeepSpacePanel::UpdateColumn() {
     ShowWarIn(mapId);
     m_Sector->SetPath("/" + path);
     if (!mSelected || !sector) return;
-    node.SetPlainText("about", SectorTexts::About(*sector));
+    node.SetPlainText(
+        "about", SectorTexts::About(id == 0 ? "home" : sector->GetValueOrElse("currentSectorTheme.type", "")));
     node.SetPlainText("factions", SectorTexts::Factions(*sector));
     node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
     const Ref<ProxyFleet> fleet = ChosenFleet();

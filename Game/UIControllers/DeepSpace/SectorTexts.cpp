@@ -25,10 +25,7 @@ static std::vector<std::string> Texts(const Context& sector, std::string_view ke
 
 static void Add(std::string& list, const std::string& name) { (list += list.empty() ? "" : ", ") += name; }
 
-std::string About(const Context& sector) {
-    return Context::Root().GetValueOrElse(
-        "s.chart_about_" + sector.GetValueOrElse("currentSectorTheme.type", "home"), "");
-}
+std::string About(const std::string& theme) { return Context::Root().GetValueOrElse("s.chart_about_" + theme, ""); }
 
 std::string Factions(const Context& sector) {
     std::string names;

@@ -101,7 +101,8 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     const SectorState state = events->StateOf(mapId);
     if (state == SectorState::IN_MAINTENANCE || state == SectorState::CLOSES) return "[/s.map_sector_maintenance]";
     if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
-    return way == By::GATES || events->CanWarp(from, mapId) ? "" : "[/s.map_sector_no_jump]";
+    if (way == By::GATES || events->CanWarp(from, mapId)) return "";
+    return events->CanWarp(from, from) ? "[/s.map_sector_no_jump]" : "[/s.map_sector_no_jump_out]";
 }
 
 }  // namespace qd::FleetReach
