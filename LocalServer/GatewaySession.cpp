@@ -201,6 +201,7 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
         if (!mPlayer) return REFUSED;
         response.isNew = true;
         mPlayer->Base.Home.Look = mServer.GetPlan().LookOf(mPlayer->HomePlanet);  // as everybody sees that planet
+        mServer.GetMaps().TellMove(*mPlayer);
         mServer.SaveSoon(*mPlayer);
     }
     if (mPlayer->Networks.insert(ToText(*user.authPlatform)).second) mServer.SaveSoon(*mPlayer);

@@ -163,14 +163,24 @@ bool Maps::IsInPlan(int planet) const {
     return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
 }
 
+// Those of the plan, then where somebody lives besides.
+std::vector<int> Maps::PlanetsOf(const Map& sector) const {
+    std::vector<int> planets;
+    for (const MapPlace& place : sector.Places)
+        if (place.Is == MapPlace::Kind::PLANET) planets.push_back(place.Leads);
+    for (const auto& player : mHall.GetWorld().Players())
+        if (SectorOf(player->HomePlanet) == sector.Id && !std::ranges::count(planets, player->HomePlanet))
+            planets.push_back(player->HomePlanet);
+    return planets;
+}
+
 // What the plan doesn't know.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
-    for (const auto& player : mHall.GetWorld().Players()) {
+    for (const auto& player : mHall.GetWorld().Players())
         if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);
-        else if (SectorOf(player->HomePlanet) == map.Id
-            && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
-            AppendPlanet(lines, map, mPlan.PlanetOf(player->HomePlanet));
-    }
+    if (!IsSector(map.Id)) return;
+    for (const int planet : PlanetsOf(map))
+        if (!IsInPlan(planet)) AppendPlanet(lines, map, mPlan.PlanetOf(planet));
 }
 
 // A base has left one planet, or its place there, for another.
@@ -188,8 +198,10 @@ void Maps::TellMove(const Player& player, int from) {
         const Player* owner = OwnerOf(planet);
         lines.clear();
         if (!IsInPlan(planet) && !owner) AppendLine(lines, 'r', id, "moved");
-        else if (!IsInPlan(planet) && owner == &player) AppendPlanet(lines, sector->second, place);
-        else if (owner) AppendOwner(lines, id, *owner, AllianceOf(owner->Id));
+        else if (!IsInPlan(planet) && owner == &player) {
+            AppendPlanet(lines, sector->second, place);
+            AppendLine(lines, "pli", planet);
+        } else if (owner) AppendOwner(lines, id, *owner, AllianceOf(owner->Id));
         else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
         Tell(sector->second, lines);
     }
@@ -197,7 +209,7 @@ void Maps::TellMove(const Player& player, int from) {
 
 void Maps::AppendNames(std::string& lines, const Map& map, const Player& player) const {
     if (player.HomePlanet == map.Id) AppendHome(lines, player);
-    if (SectorOf(player.HomePlanet) == map.Id)
+    if (SectorOf(player.HomePlanet) == map.Id && OwnerOf(player.HomePlanet) == &player)
         AppendOwner(lines, {map.Id, mPlan.PlanetOf(player.HomePlanet).Number}, player, AllianceOf(player.Id));
     for (const Voyage& voyage : player.Base.Voyages) {
         const BaseObject* fleet = voyage.Map == map.Id ? player.Base.Find(voyage.Fleet) : nullptr;
@@ -435,8 +447,7 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
             if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);
     if (IsSector(map.Id)) {
         lines += "pli";
-        for (const MapPlace& place : map.Places)
-            if (place.Is == MapPlace::Kind::PLANET) lines += fmt::format(",{}", place.Leads);
+        for (const int planet : PlanetsOf(map)) lines += fmt::format(",{}", planet);
         lines += '\n';
     }
     return lines += "eof\n";

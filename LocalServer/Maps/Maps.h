@@ -51,6 +51,7 @@ public:
     int FreePlanet(const Player& player) const;  // in another sector, where nobody lives
     // Beside that player or captain, if it is somebody. All fleets are at home.
     void MoveHome(Player& player, int planet, int beside);
+    void TellMove(const Player& player, int from = 0);  // to who looks; 0: they are new
 
     // The line that says where that player or captain lives; empty: nobody knows.
     std::string BaseLine(const Player& player, int owner) const;
@@ -193,9 +194,9 @@ private:
     const Player* OwnerOf(int planet) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendWholeHome(std::string& lines, const Player& player) const;
+    std::vector<int> PlanetsOf(const Map& sector) const;
     void AppendHomes(std::string& lines, const Map& map) const;
     bool IsInPlan(int planet) const;  // of its sector; other planets are shown while somebody lives there
-    void TellMove(const Player& player, int from);
     // The names of the player, their base and fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
     void AppendNames(std::string& lines, const Map& map, const Roamer& roamer) const;

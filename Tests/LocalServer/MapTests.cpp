@@ -45,6 +45,16 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
     client.SendToMap(100, "hello");
     client.SendLine("ping");
     EXPECT_EQ(client.WaitFor("#\n"), "#\n\n") << "nobody answers for a map that isn't there";
+
+    (void)look(100);
+    std::vector<std::unique_ptr<GatewayClient>> others;
+    for (int i = 0; i < 3; ++i) {
+        others.push_back(std::make_unique<GatewayClient>(*server));
+        others.back()->SignIn("guestid", "");
+    }
+    EXPECT_NE(client.WaitFor("pli,104\n").find("t,100:14,Planet"), std::string::npos) << "who looks sees a new home";
+    const std::string grown = look(100);
+    EXPECT_NE(grown.find("\npli,101,102,103,104\neof\n"), std::string::npos) << grown;
     server->Close();
 }
 
