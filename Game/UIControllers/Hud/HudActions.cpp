@@ -167,8 +167,15 @@ void HudButton::OnFrame() {
 void HudButton::Refresh() {
     constexpr float OFF = 0.4f;  // it can still be read
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
-    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(isPossible ? 1 : OFF);
+    auto* area = Object().Get<InterfaceArea>();
+    if (area && area->Alpha() >= mAlpha) area->SetAlpha(mAlpha = isPossible ? 1 : OFF);
     if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
+}
+
+bool HudButton::ShowIfThere() {
+    const bool isHidden = mIsThere && !Object().IsActive();
+    if (!isHidden) Object().SetActive(mIsThere = mRow && (!mRow->IsThere || mRow->IsThere()));
+    return std::exchange(mWasSeen, Object().IsActive()) != Object().IsActive();
 }
 
 void HudDock::OnFrame() {
@@ -177,11 +184,7 @@ void HudDock::OnFrame() {
 
 void HudDock::Refresh() const {
     bool hasChanged = false;
-    for (const HudButton* button : Object().GetAllBelow<HudButton>(Inactive::INCLUDE)) {
-        const bool isThere = button->IsThere();
-        hasChanged |= isThere != button->Object().IsActive();
-        button->Object().SetActive(isThere);
-    }
+    for (HudButton* button : Object().GetAllBelow<HudButton>(Inactive::INCLUDE)) hasChanged |= button->ShowIfThere();
     if (auto* table = hasChanged ? Object().Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
 

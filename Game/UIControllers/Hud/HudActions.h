@@ -15,14 +15,15 @@ struct HudAction {
     bool (*IsThere)() = nullptr;         // in a `HudDock`, which grows with the player; null: always
 };
 
-// Makes a button do what its row in `HudActions.cpp` says. Its own object is hidden while that leads nowhere.
+// Makes a button do what its row in `HudActions.cpp` says. Its own object is hidden while that leads nowhere. What a
+// script has hidden or faded stays so until that script shows it, or ends.
 class HudButton : public ZelBehaviour {
     DESCRIBED(HudButton, ZelBehaviour)
     FIELD(std::string, m_Action);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
 public:
-    bool IsThere() const { return mRow && (!mRow->IsThere || mRow->IsThere()); }
+    bool ShowIfThere();  // for its dock; true when it has come or gone
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -33,6 +34,8 @@ private:
     }
     void Refresh();
     const HudAction* mRow = nullptr;
+    bool mIsThere = false, mWasSeen = true;
+    float mAlpha = 0;
 };
 
 // A row of buttons, of which those are seen that the player has some use for by now.

@@ -221,6 +221,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AScriptKnowsAFleetsTabByItsFleet",
             "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
+        {"AButtonThatALessonHidesIsBackOnceThatIsSkipped",
+            "close; tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`hud.Fleets,`false; wait 1; lacks Fleets; tell rasc,L7;"
+            "reads Fleets"},
         {"ASlotThatALessonHasLockedOpensOnceThatIsSkipped",
             "near; close; tap Ships; wait 2; tell nsc,L7; tell crs,L7,1,b,1,setItemSlotCanClick,`AM_01,`false; wait 1;"
             "tell rasc,L7; wait 1; lacks Iron plates; tap Upper/HullSlot(Clone); reads Iron plates"},
