@@ -228,6 +228,24 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     CheckDrawnOrders(game, *PlanetView::Current());
 }
 
+// Not every server says with a planet's own map what it looks like.
+TEST(PlanetViewRun, ShowsThePlanetAsItsSectorDoes) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.Server->Change(
+        [](server::Rules&, server::World& world) { world.Players().front()->Base.Home.Look = "PlanetC"; });
+    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
+    ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
+    ASSERT_FALSE(static_cast<PlanetController&>(PlanetView::Current()->ShownController()).PlanetBackground());
+    const SceneObject* all = &PlanetView::Current()->Scene();
+    while (all->Parent()) all = all->Parent();
+    const auto has = [](const auto& self, const SceneObject& object, std::string_view name) -> bool {
+        return object.Name() == name
+            || std::ranges::any_of(object.Children(), [&](const auto& child) { return self(self, *child, name); });
+    };
+    EXPECT_TRUE(game.RunUntil([&] { return has(has, *all, "HomePlanet"); }, 5)) << game.Log.Lines();
+}
+
 TEST(PlanetViewRun, IsThereAgainOnceThePlayersBaseHasMoved) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -1,5 +1,6 @@
 #include "Game/Views/Maps/PlanetView.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -139,11 +140,21 @@ void PlanetView::PlaceCameras() {
 
 // ---- What lies behind all ----
 
+// Where its own server doesn't say so, its sector does.
+std::string PlanetView::LookOfPlanet() const {
+    const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
+    std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";
+    const MetaController* sector = look.empty() && mSector ? mSector->Controller() : nullptr;
+    const auto* planet = sector ? sector->FindObj<SectorPlanetController>([this](const SectorPlanetController& each) {
+        return each.PlanetId() == Planet().MapId();
+    })
+                                : nullptr;
+    return planet ? planet->Node().GetValueOrElse("type.meshPlanet", "") : look;
+}
+
 void PlanetView::ShowPlanet() {
     constexpr int RINGS = 96;
-    const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
-    const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "")
-                                  : "";
+    const std::string look = LookOfPlanet();
     if (!look.empty() && look != mPlanetLook) {
         mPlanetLook = look;
         const SceneBackgroundParams& background = mLook->Background;

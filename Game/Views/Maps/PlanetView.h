@@ -40,6 +40,7 @@ private:
     };
     PlanetRing Ring() const;
     PlanetController& Planet() const { return static_cast<PlanetController&>(ShownController()); }
+    std::string LookOfPlanet() const;
     void ShowPlanet();
     void PlaceBands();
     const RealtimeParameters<PlanetViewParams> mParams{PlanetViewParams::URL};
