@@ -225,6 +225,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
 
     game.TapPart("Planet");
     ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
+    EXPECT_EQ(Context::Root().GetValueOrElse("meta.contextMenu.selectedFleetOnMap", 0), 1) << "it is at home there";
     CheckDrawnOrders(game, *PlanetView::Current());
 }
 

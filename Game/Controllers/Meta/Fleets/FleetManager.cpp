@@ -30,7 +30,7 @@ FleetManager::FleetManager(BaseController& base)
     doors::RootView::Fleets.SetObject(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetManager::ResponseOnBaseCombat>(this);
     doors::RootView::FoughtWithin.Set<&FleetManager::FoughtWithin>(this);
-    doors::Views::OnMapIdChanged.Add<&FleetManager::ShowLocation>(this);
+    doors::Views::OnViewSwitchComplete.Add<&FleetManager::ShowLocation>(this);
 }
 
 void FleetManager::Dispose() {
