@@ -161,9 +161,7 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
         return nullptr;
     }
     base.Set(*fleet, "state", "deployed");
-    base.Set(*fleet, "launch", 0);
-    const std::vector<int> repairs = RepairSeconds(base, *fleet);
-    TellRepairOutside(base, *fleet, std::accumulate(repairs.begin(), repairs.end(), 0));
+    TellFleet(base, *fleet);
     const size_t first = order[0].size() + order[1].size() + 2;
     base.Base.Voyages.push_back(
         {.Fleet = fleet->Id, .Wish = std::string(values[0].substr(std::min(first, values[0].size())))});

@@ -5,6 +5,7 @@
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/WhereAsked.h"
+#include <set>
 
 namespace qd {
 

@@ -24,7 +24,7 @@ const PropertyTable<TLCRunthroughController> TLCRunthroughController::PROPERTIES
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnTime>("remainingTime")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ShowTarget>("targetIndex")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnRunning>("isRunning")},
-    {decltype(PROPERTIES)::On<&TLCRunthroughController::ResponseOnCampaign>("tlcEvent")},
+    {decltype(PROPERTIES)::On<&TLCRunthroughController::ShowTarget>("tlcEvent")},
     {decltype(PROPERTIES)::On<&TLCRunthroughController::NoteBattle>("battleAddress")},
 };
 
@@ -132,21 +132,11 @@ void TLCRunthroughController::ResponseOnRunning(int isRunning) {
             .Buttons = {popups::OK}});
 }
 
-bool TLCRunthroughController::SetTargetIndex(int index) const {
-    TLCEventController* campaign = Controller()->FindObj<TLCEventController>(CampaignId());
-    if (campaign) campaign->OnCurrentTargetIndex(index);
-    return campaign;
-}
-
 // Once it is over, the next run's first enemy is at hand.
 void TLCRunthroughController::ShowTarget() {
     const bool isOver = Node().GetValueOrElse("isRunning", 1) == 0;
-    const int index = isOver ? 0 : Node().GetValueOrElse("targetIndex", 0);
-    mPendingTargetIndex = SetTargetIndex(index) ? -1 : index;
-}
-
-void TLCRunthroughController::ResponseOnCampaign() {
-    if (SetTargetIndex(mPendingTargetIndex)) mPendingTargetIndex = -1;
+    if (auto* campaign = Controller()->FindObj<TLCEventController>(CampaignId()))
+        campaign->OnCurrentTargetIndex(isOver ? 0 : Node().GetValueOrElse("targetIndex", 0));
 }
 
 }  // namespace qd

@@ -40,8 +40,6 @@ private:
     void ResponseOnRunning(int isRunning);
     std::string OverTag() const { return "campaignOver" + Id(); }
     void ShowTarget();
-    void ResponseOnCampaign();
-    bool SetTargetIndex(int index) const;  // false: the campaign isn't known yet
     void TellOfResult();
     void HandleOnDialogLoaded(Text tag);
     Countdown mTimer{*this, "runthroughTimer"};
@@ -49,7 +47,6 @@ private:
     std::string mBattleId;  // of the last one
     std::optional<WhereAsked> mOrdered;
     bool mIsExpected = false;  // in its battle, once another fight is over for the player
-    int mPendingTargetIndex = -1;
 };
 
 }  // namespace qd
