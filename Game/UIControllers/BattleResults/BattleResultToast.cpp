@@ -68,6 +68,10 @@ std::string BattleResultToast::MessageOf(const BattleResultDescr& report) {
     return target ? LastWordsOf(*target, beaten, report.BattleID) : "";
 }
 
+std::string BattleResultToast::NameOfMedals(int count) {
+    return Context::Root().Process(std::abs(count) == 1 ? "[/s.battle_medal]" : "[/s.battle_medals]");
+}
+
 void BattleResultToast::ShowFlagship(const std::vector<ShipResult>& ships) {
     const Context *best = nullptr, *skin = nullptr;
     for (const ShipResult& ship : ships) {
@@ -95,9 +99,7 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
     if (!own) return;
     ShowFlagship(own->ships);
     mNumberOfStars = std::min<size_t>(own->NumberOfStars(), m_Stars.size());
-    if (const int medals = own->scoreDelta; medals != 0)
-        AddGenericReward(Context::Root().Process(std::abs(medals) == 1 ? "[/s.battle_medal]" : "[/s.battle_medals]"),
-            medals, "item/medal");
+    if (const int medals = own->scoreDelta; medals != 0) AddGenericReward(NameOfMedals(medals), medals, "item/medal");
     if (own->resources)
         for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, held.bonus);
 }

@@ -21,6 +21,7 @@ public:
     void Init(const BattleResultDescr& report);
     // The last word of who was beaten, or what would have helped.
     static std::string MessageOf(const BattleResultDescr& report);
+    static std::string NameOfMedals(int count);
     const std::string& BattleId() const { return mBattleId; }
     void OnReportClick();
     Event<> OnReportClicked;

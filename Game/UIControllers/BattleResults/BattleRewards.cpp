@@ -57,6 +57,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     Story& story = StoryOf(report.BattleID);
     story.Report = &report;
     story.EndedAt = TimeManager::GetTimeSeconds();
+    OnPointsChanged.Raise();
     if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
 
@@ -214,6 +215,8 @@ void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points,
     AddNewBattleReportReward(battleId,
         isShown ? RewardCall::Make<&AddPoints>(nullptr, points, eventId)
                 : RewardCall::Make<&AddPointsHeard>(nullptr, points, eventId));
+    NotePoints(
+        battleId, Context::Root().GetValueOrElse(fmt::format("instances.base.{}.shown.points", eventId), ""), points);
 }
 
 static void AddWarRow(BattleResultToast& toast, std::string what, int points, std::string icon) {
@@ -223,6 +226,7 @@ static void AddWarRow(BattleResultToast& toast, std::string what, int points, st
 void BattleRewards::AddWarPoints(Text battleId, Text what, int points, Text icon) {
     AddNewBattleReportReward(
         battleId, RewardCall::Make<&AddWarRow>(nullptr, std::string(what), points, std::string(icon)));
+    NotePoints(battleId, std::string(what), points);
 }
 
 // What lies in the inventory now, and is easily missed there.
@@ -270,6 +274,28 @@ BattleRewards::Story& BattleRewards::StoryOf(Text battleId) {
 std::vector<BattleLootItem> BattleRewards::LootOf(Text battleId) const {
     const auto known = std::ranges::find(mStories, battleId, &Story::BattleId);
     return known == mStories.end() ? std::vector<BattleLootItem>() : known->Loot;
+}
+
+void BattleRewards::NotePoints(Text battleId, std::string name, int count) {
+    if (name.empty()) return;
+    StoryOf(battleId).Points.emplace_back(std::move(name), count);
+    OnPointsChanged.Raise();
+}
+
+std::string BattleRewards::PointsOf(Text battleId) const {
+    const auto isMeant = [&](const Story& story) {
+        return battleId.empty() ? story.Report.Get() != nullptr : story.BattleId == battleId;
+    };
+    const auto known = std::ranges::find_if(mStories.rbegin(), mStories.rend(), isMeant);
+    if (known == mStories.rend()) return {};
+    auto all = known->Points;
+    const PlayerResult* own = known->Report ? known->Report->GetLocalPlayerResult() : nullptr;
+    if (own && own->scoreDelta != 0)
+        all.emplace(all.begin(), BattleResultToast::NameOfMedals(own->scoreDelta), own->scoreDelta);
+    std::string lines;
+    for (const auto& [name, count] : all)
+        lines += (lines.empty() ? "" : "\n") + (count == 0 ? name : fmt::format("{:+} {}", count, name));
+    return lines;
 }
 
 static bool IsSameBattle(const BattleResultDescr& one, const BattleResultDescr& other) {

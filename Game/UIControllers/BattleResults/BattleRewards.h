@@ -31,6 +31,9 @@ public:
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What one of the last battles has brought.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
+    // Its medals, and what it counts for in events: "+25 Hunt points", a line for each. Without an id: of the last one.
+    std::string PointsOf(Text battleId) const;
+    Event<> OnPointsChanged;
     // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
     // written. It learns what this client has seen of the battle: where it was, for how long, and which fleet fought.
     std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
@@ -43,6 +46,7 @@ private:
     void ResponseOnMissionLootGained(Text battleId, Text item, int count);
     void ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId);
     void AddWarPoints(Text battleId, Text what, int points, Text icon);
+    void NotePoints(Text battleId, std::string name, int count);
     void SetLoot(Text battleId, Text type, int count, Text objectId);
     struct Story {
         std::string BattleId;
@@ -50,6 +54,7 @@ private:
         std::vector<BattleLootItem> Loot = {};
         Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen its end
         double EndedAt = -1e9;
+        std::vector<std::pair<std::string, int>> Points = {};
     };
     Story& StoryOf(Text battleId);
     enum class Loot { ALL, BOXES };

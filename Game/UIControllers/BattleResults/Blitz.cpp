@@ -7,6 +7,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
@@ -63,6 +64,7 @@ private:
     std::vector<std::string> LootTables() const;  // of the enemy
     void ShowLoot();
     void ShowEnemy() const;
+    void ShowPoints();
     std::vector<std::string> PointsOnOffer() const;
     void ShowShips(Context& node) const;
     void ShowItems(SceneObject& place, Context& node, std::string_view list) const;
@@ -140,6 +142,9 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     ShowShips(node);
     ShowEnemy();
     ShowItems(*m_EarnedTable, node, "dropped");
+    if (BattleRewards* rewards = BattleRewards::Current())
+        rewards->OnPointsChanged.Add<&BlitzDialogController::ShowPoints>(this);
+    ShowPoints();
     m_LootTable->OnItemSelected.Add<&BlitzDialogController::ResponseOnLootChosen>(this);
     base->OnLootTableOverrideComplete.Add<&BlitzDialogController::ShowLoot>(this);
     base->Requests().RequestOwnLoot(LootTables());
@@ -195,6 +200,12 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
         Context::Root().SetItem(row + ".amount", item->GetValueOrElse("quantity", 1));
         rows.Next().Get<ContextPathComponent>()->SetPath("/" + row);
     }
+}
+
+// No message tells of that victory.
+void BlitzDialogController::ShowPoints() {
+    const BattleRewards* rewards = BattleRewards::Current();
+    if (mBlitz && rewards) Context::Root().SetPlainText("dialog.blitz.points", rewards->PointsOf(mBlitz->BattleId()));
 }
 
 std::vector<std::string> BlitzDialogController::LootTables() const {

@@ -63,6 +63,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AVictoryAndWhatFollowsItAreReadAtOnce",
             "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
             "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Attack again; reads They will file; lacks Report"},
+        {"AVictoryThatMayBeFollowedByOthersSaysWhatItCountsForTheHunt",
+            "near; bridge 6; hunt 600; wait 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
+            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Attack again; reads +25 Hunt points"},
         {"ADefeatByTheSameKindOfEnemyElsewhereIsReadAfterTheFight",
             "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9400,BattleResult; tell s,9400,outcome,0;"
             "tell s,9400,winnerId,0; tell s,9400,winner,Patrol; tell s,9400,loserId,1001;"
