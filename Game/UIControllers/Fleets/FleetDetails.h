@@ -51,7 +51,6 @@ class FleetDetailsPanelV2 : public ZelBehaviour {
     DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Repair);
-    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);  // why it can't be launched, or a ship refitted
     METHOD(OnLaunchClick);
     METHOD(OnRecallClick);
     METHOD(OnInstantCompleteRepairClick);

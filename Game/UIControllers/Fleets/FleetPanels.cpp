@@ -43,7 +43,8 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
     if (why.empty()) why = WhyNoOrder(fleet);  // a damaged fleet may also be too heavy
-    m_Reason->SetText(why.empty() && !orders.ShowsRepair ? WhyNoRefit(chosen) : why);
+    if (why.empty() && !orders.ShowsRepair) why = WhyNoRefit(chosen);
+    Context::Root().SetItem("dialog.fleetmanager.whyNoOrder", fleet.Node().Process(why));
 }
 
 bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {
