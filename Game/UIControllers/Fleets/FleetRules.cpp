@@ -91,6 +91,10 @@ Order RepairOrder(const BaseFleetController& fleet, bool isPossible) {
         .IsPossible = isPossible && yard};
 }
 
+static bool IsFactoryDamaged(const ModuleController& factory) {
+    return factory.Health() < 1 || factory.GetCurrentStateTag() == "repair";
+}
+
 ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     ShipOrders orders;
     if (!ship.CurrentContext() || !ship.IsAvailableShip()) return orders;
@@ -105,14 +109,16 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;
     // An overweight ship can't fly, so its refit may wait in line.
     const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;
-    orders.CanRefit = !factory || (factory->Health() >= 1 && work != "repair" && (!isBusy || isOverweight));
+    orders.CanRefit = !factory || (!IsFactoryDamaged(*factory) && (!isBusy || isOverweight));
     return orders;
 }
 
 std::string_view WhyNoRefit(const BaseShipController* ship) {
     const bool isWhole = ship && ship->CurrentContext() && ship->Node().GetValueOrElse("health", 1.f) >= 1;
     const ShipOrders orders = isWhole ? ShipOrders::Of(*ship) : ShipOrders();
-    return orders.CanMove && !orders.CanRefit ? "[/s.fleets_why_no_refit]" : "";
+    if (!orders.CanMove || orders.CanRefit) return "";
+    const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY);
+    return factory && IsFactoryDamaged(*factory) ? "[/s.fleets_why_factory_damaged]" : "[/s.fleets_why_no_refit]";
 }
 
 }  // namespace qd

@@ -128,6 +128,8 @@ TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
             row.Orders)
             << "fleet " << row.Fleet << ", health " << row.Health << ", factory " << row.Factory << " "
             << row.FactoryHealth;
+        const bool isDamaged = row.FactoryHealth < 1 || work == "repair";
+        EXPECT_EQ(WhyNoRefit(&Ship()) == "[/s.fleets_why_factory_damaged]", isDamaged) << work << row.FactoryHealth;
     }
     Ship().SetInFactory(true);
     EXPECT_TRUE(ShipOrders::Of(Ship()).IsInFactory);
