@@ -99,6 +99,9 @@ private:
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
         if (!hub) return;
+        for (const auto& activity : hub->AllActivities())  // the list makes them old, and still says what is new
+            if (mIsOpening || !activity->IsRead()) activity->Node().SetItem("isNew", activity->IsRead() ? 0 : 1);
+        mIsOpening = false;
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back("/" + activity->FullContextStr());
@@ -107,11 +110,12 @@ private:
     }
 
     void OnDetailsClick(const Value&, std::string_view path) {
+        if (const Ref<Context> activity = Context::Root().Exists(path)) activity->SetItem("isNew", 0);
         OpenDialog<ActivityInitData>(path.substr(path.rfind('.') + 1));
     }
 
     WeakRef<ZezuRoduController> mHub;
-    bool mHasChanged = false, mHasReplaced = false;
+    bool mIsOpening = true, mHasChanged = false, mHasReplaced = false;
 };
 DESCRIBE(ZezuRoduDialogController)
 
