@@ -32,11 +32,17 @@ const char* LookOf(const TLCEventController& campaign, int run) {
     return run == campaign.RunthroughIndex() ? "now" : "later";
 }
 
+// Another one would come after its end.
+bool HasNoRunLeft(const TLCEventController& campaign) {
+    const float next = campaign.NextRunRemaining(), left = campaign.EventRemaining();
+    return campaign.IsExpired() || (next > 0 && left > 0 && next >= left);
+}
+
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
     if (look == "lit") return "[/s.tlc_base_lit]";
     const bool waits = campaign.NextRunRemaining() > 0;
     if (look == "now" && !waits) return "[/s.tlc_base_now]";
-    if (campaign.IsExpired()) return "[/s.tlc_base_dark]";
+    if (HasNoRunLeft(campaign)) return "[/s.tlc_base_dark]";
     if (look == "now") return "[/s.tlc_base_tomorrow]";
     const bool isDaily = campaign.Node().GetValueOrElse("nextRunTime", -1) >= 0;  // other servers let nobody wait
     return isDaily && run == campaign.RunthroughIndex() + 1 && !waits ? "[/s.tlc_base_tomorrow]"
@@ -190,7 +196,8 @@ Action ActionOf(const TLCEventController& campaign) {
     if (!campaign.IsPlayable()) return {Step::SHOW_NEEDS, "[/s.tlc_needs]", "[/s.tlc_needs_why]"};
     if (IsFighting(campaign)) return {Step::JOIN_BATTLE, "[/s.tlc_join]"};
     if (!campaign.Run() && campaign.NextRunRemaining() > 0)
-        return {Step::WAIT, "[/s.fleets_launch]", "[/s.tlc_next_run]"};
+        return HasNoRunLeft(campaign) ? Action{Step::WAIT, {}, "[/s.tlc_over]"}
+                                      : Action{Step::WAIT, "[/s.fleets_launch]", "[/s.tlc_next_run]"};
     return ActionOfFleet(campaign);
 }
 

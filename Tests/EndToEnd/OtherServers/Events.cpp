@@ -594,6 +594,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,runthroughs.1.targetsCount,2; tell i,9300,totalRunthroughs,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
             "tell v,9300,end; tap Three dark bases; reads Later; lacks Tomorrow"},
+        {"ACampaignPromisesNoLampThatWouldComeAfterItsEnd",
+            "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
+            "tell i,9300,runthroughs.1.targetsCount,2; tell i,9300,totalRunthroughs,2; tell i,9300,runthroughIndex,1;"
+            "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell i,9300,nextRunTime,3600;"
+            "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads It stays dark; reads It is over;"
+            "lacks The next lamp"},
         {"WhoLeftTheirAllianceReadsAfterAWarWhoGetsItsPrizes",
             "bridge 3; war 5 200; wait 8; removed; wait 1; reads Join an alliance first; lacks A prize for you"},
     }),
