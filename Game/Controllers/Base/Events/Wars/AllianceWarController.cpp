@@ -154,14 +154,14 @@ void AllianceWarController::ResponseOnTiers(LineSubject) {
 
 std::vector<std::string> AllianceWarController::Tiers() const {
     const Context* tiers = Node().Exists("tiers");
-    std::vector<std::pair<int, std::string>> found;
+    std::vector<std::tuple<int, int, std::string>> found;
     if (tiers)
         for (const std::string_view key : tiers->Keys())
             if (const Context* tier = tiers->Exists(key))
-                found.emplace_back(tier->GetValueOrElse("cost", 0), std::string(key));
-    std::ranges::stable_sort(found);
+                found.emplace_back(tier->GetValueOrElse("cost", 0), tier->GetValueOrElse("level", 0), std::string(key));
+    std::ranges::sort(found);
     std::vector<std::string> paths;
-    for (const auto& [cost, key] : found) paths.push_back(fmt::format("/{}.tiers.{}", FullContextStr(), key));
+    for (const auto& [cost, level, key] : found) paths.push_back(fmt::format("/{}.tiers.{}", FullContextStr(), key));
     return paths;
 }
 
