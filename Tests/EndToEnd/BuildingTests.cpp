@@ -83,6 +83,9 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
         "lacks Mined in; lacks Get the rest; distance 1; tap Empty the mines; wait 3; reads Mined in; reads Get the rest");
     player.Play(
         "distance 0; close; bridge 3; close; give Ore 100; building 30; button Upgrade; reads Storage too small");
+    player.Play(
+        "close; give Ore 0; pass 36000; tap Build; wait 1; tap ChosenCard(Clone)/Card/Info; wait 1;"
+        "choose ItemPopup/Buttons/First; wait 2; lacks Empty the mines; lacks Pay with coins");
 }
 
 // What else is missing is sold for coins, or a mission brings it: for nothing, before the bridge is there.

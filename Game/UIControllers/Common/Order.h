@@ -49,6 +49,7 @@ public:
     void SetOrder(Order order);  // as often as you like
     void Rest();                 // until the next one: its price isn't known yet
     bool IsWaiting() const { return mIsSent; }
+    bool OffersMines() const { return m_Mines->Object().IsActive(); }
     void OnBeginClick();
     void OnAtOnceClick();
     void OnBoostClick();

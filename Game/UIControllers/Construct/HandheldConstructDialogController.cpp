@@ -206,9 +206,16 @@ void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {
     if (type == Type() && m_Order) m_Order->OnBeginClick();  // the card may show another one by now
 }
 
+void HandheldConstructItemCard::OnConfirmMines(std::string_view type) {
+    if (type == Type() && m_Order) m_Order->OnMinesClick();
+}
+
 void HandheldConstructItemCard::SpawnConstructPopup() {
     const auto record = New<ItemPopupInitData>("/objects." + Type());
-    if (m_Buttons && m_Buttons->IsActive())
+    if (m_Buttons && m_Buttons->IsActive() && m_Order && m_Order->OffersMines())
+        record->Actions = {
+            {"[/s.empty_mines]", Call::Make<&HandheldConstructItemCard::OnConfirmMines>(this, Type()), "button.first"}};
+    else if (m_Buttons && m_Buttons->IsActive())
         record->Actions = {{Price("/objects." + Type()).HasResources ? "[/s.hud_build]" : "[/s.get_resources]",
             Call::Make<&HandheldConstructItemCard::OnConfirmConstruct>(this, Type()), "button.first"}};
     UIManager::Inst().QueueDialog(record);

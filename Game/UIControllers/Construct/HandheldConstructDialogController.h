@@ -69,6 +69,7 @@ private:
     const Context* Definition() const;
     void Refresh();
     void OnConfirmConstruct(std::string_view type);
+    void OnConfirmMines(std::string_view type);
 };
 
 }  // namespace qd
