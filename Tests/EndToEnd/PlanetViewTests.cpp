@@ -21,6 +21,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -225,8 +226,14 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
 
     game.TapPart("Planet");
     ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
-    EXPECT_EQ(Context::Root().GetValueOrElse("meta.contextMenu.selectedFleetOnMap", 0), 1) << "it is at home there";
     CheckDrawnOrders(game, *PlanetView::Current());
+}
+
+// Menus ask whether the chosen fleet is there.
+TEST(PlanetViewRun, FindsTheFleetAtHomeWheneverItIsShown) {
+    GameRun game;
+    PlayedSteps(game).Play("near; close; go 101; go -1; go 101; wait 1");
+    EXPECT_EQ(Context::Root().GetValueOrElse("meta.contextMenu.selectedFleetOnMap", 0), 1);
 }
 
 // Not every server says with a planet's own map what it looks like.
