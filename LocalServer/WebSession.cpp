@@ -91,6 +91,15 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
     return file;
 }
 
+// Each provider has one account. Whoever has signed in there once is known, as by a cookie: there is nothing to ask.
+std::string PageFor(std::string_view path, std::vector<std::string>& known) {
+    constexpr std::string_view OK = "/ok";
+    const bool signsIn = path.starts_with("/login/") && path.ends_with(OK);
+    if (signsIn && std::ranges::find(known, path) == known.end()) known.emplace_back(path);
+    std::string there = std::string(path) + std::string(OK);
+    return std::ranges::find(known, there) == known.end() ? std::string(path) : there;
+}
+
 // Of a request's head; empty when there is none.
 std::string_view HeaderOf(std::string_view head, std::string_view name) {
     for (std::string_view line : Split(head, '\n')) {
@@ -137,7 +146,7 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
     WebAnswer answer;
     if (hasRule) answer = rule->second;
     else if (isCount) answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", NEWS - read}})};
-    else answer = AnswerTo(method, path, mServer);
+    else answer = AnswerTo(method, PageFor(path, mServer.GetWorld().Community.SignedIn), mServer);
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
     else Write(answer);
 }

@@ -214,17 +214,18 @@ struct SocialRecord {
 
 // What all players share, with the world.
 struct CommunityRecord {
-    int64_t Begin = 0;           // midnight of the first day
-    int64_t MovesUntil = 0;      // captains have come and gone until then
-    int NextId = 1'000'000;      // of what an alliance shows besides its members
-    int NewsRead = 0;            // of their page
-    std::map<int, int> Members;  // captains who have changed their alliance, and where they are now
+    int64_t Begin = 0;                  // midnight of the first day
+    int64_t MovesUntil = 0;             // captains have come and gone until then
+    int NextId = 1'000'000;             // of what an alliance shows besides its members
+    int NewsRead = 0;                   // of their page
+    std::vector<std::string> SignedIn;  // providers' pages on which somebody was
+    std::map<int, int> Members;         // captains who have changed their alliance, and where they are now
     std::vector<AllianceRecord> Alliances;
     std::vector<Friendship> Friendships;
     std::vector<Conversation> Conversations;
     void Fields(auto& use) {
         use("begin", Begin), use("movesUntil", MovesUntil), use("nextId", NextId), use("members", Members);
-        use("newsRead", NewsRead);
+        use("newsRead", NewsRead), use("signedIn", SignedIn);
         use("alliances", Alliances), use("friendships", Friendships), use("conversations", Conversations);
     }
 };

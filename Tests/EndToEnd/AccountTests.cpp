@@ -200,6 +200,14 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         game.Press("Skip");
         EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_NE(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
+
+        // Another time the page knows them.
+        std::string& address = Config::Inst().*page.Address;
+        address.resize(address.rfind("/ok"));
+        game.Time.SetDate(Clock::UnixMilliseconds() + 1'900'000);
+        doors::Session::ReloadGame("a test");
+        EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }));
+        EXPECT_EQ(game.Run(), "live") << GameRun::Texts();
     }
 }
 

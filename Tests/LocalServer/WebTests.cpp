@@ -28,6 +28,8 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
         {Kind::GET, "/service/status?timestamp=5&tracking_ids=SeCrEt", 200, R"("gatewaySSL":"localhost")"},
         {Kind::GET, "/login/steam", 200, "<title>Sign in</title>"},
         {Kind::GET, "/login/steam/ok", 200, "<title>success:local</title>"},
+        {Kind::GET, "/login/steam", 200, "<title>success:local</title>"},  // they are known there now
+        {Kind::GET, "/login/apple", 200, "<title>Sign in</title>"},
         {Kind::GET, "/replays/one", 200, "replay"},
         {Kind::GET, "/replays/two", 404, ""},
         {Kind::GET, "/replays/%2e%2e/%2e%2e/secret", 404, ""},
