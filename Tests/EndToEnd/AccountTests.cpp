@@ -207,7 +207,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         game.Time.SetDate(Clock::UnixMilliseconds() + 1'900'000);
         doors::Session::ReloadGame("a test");
         EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }));
-        EXPECT_EQ(game.Run(), "live") << GameRun::Texts();
+        EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << GameRun::Texts();
     }
 }
 
@@ -495,6 +495,8 @@ TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     };
     OpenDialog<AccountsInitData>();
     for (const char* button : {"Delete", "no", "Delete", "yes"}) game.Press(button);
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("With the next press") != std::string::npos; }));
+    for (const char* button : {"no", "Delete", "yes"}) game.Press(button);
     EXPECT_GT(ways(), 0u);
     game.Press("Ok");
     EXPECT_TRUE(game.RunUntil([&] { return ways() == 0; })) << game.Log.Lines();

@@ -66,21 +66,22 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
         Call::Make<&DeleteGuestAccount>(nullptr));
 }
 
-// The player has read that it is under way: now it is, and the game ends. Where the connection breaks before they
-// press, nobody has asked for it: they come back to their base.
 static void DeleteAccount(std::string_view button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (button.empty() || !comms) return;
+    if (button != "Ok" || !comms) return;
     comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
     GameLoginController::Inst().ClearLoginPreference();
     doors::Session::DelayedGameQuit();
 }
 
+// Only their press deletes it. Whoever goes back, closes the game or loses the connection before comes back to their
+// base.
 static void ConfirmDeletion() {
     doors::Popups::Add({.Tag = "ACCOUNT_DELETION_CONFIRM",
         .Title = "[/s.account_deletion_confirmation_dialog_title]",
-        .Message = "[/s.account_deletion_confirmation_dialog_body]",
-        .Buttons = {{"[/s.account_deletion_confirmation_dialog_button_ok]", "Ok"}},
+        .Message = "[/s.account_deletion_last_step]",
+        .Buttons = {{"[/s.delete_account_dialog_button_cancel]", "no"},
+            {"[/s.account_deletion_confirmation_dialog_button_ok]", "Ok", ButtonType::Red}},
         .Callback = PopupCall::Make<&DeleteAccount>(nullptr)});
 }
 
