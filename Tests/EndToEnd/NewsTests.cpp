@@ -40,6 +40,14 @@ TEST(News, OfABoxAreReadInIt) {
     player.Play("tap Inventory; wait 1; tap Open all boxes; wait 2");
     player.Play("tell vp,1799267500000,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; wait 1; close; wait 1; close; wait 1");
     player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");
+
+    player.Play("wait 9; grant BOX_MISS_01 1; reads Tap to open; wait 1");
+    game.Server->Change([](server::Rules&, server::World& world) {
+        world.Players().front()->Base.Find("BOX_MISS_01")->Work.About = "BLU_ARM_REB_HUL_MET_20:2";
+    });
+    const auto pieces = [] { return GameRun::Texts().find("pieces found") != std::string::npos; };
+    for (int i = 0; i < 12 && game.Look().starts_with("MysteryUnbox_"); ++i) player.Play("press 640 350; wait 1");
+    EXPECT_FALSE(game.RunUntil(pieces, 4)) << "of one box as well";
 }
 
 TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {

@@ -171,12 +171,18 @@ void MysteryBoxController::ForgetTaken() {
     if (mCount < mCountWhenOpened) mHaveBoxData = false;
 }
 
+static WeakRef<Patience> sTaking;
+
+// The base answers in order: what comes before the receipt was in the box.
+bool MysteryBoxController::IsTaking() { return sTaking && sTaking->IsWaiting(); }
+
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
     mNumUnclaimedItems = 0;
     Write({{"why", ""}, {"giver", ""}});  // the next one has another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
-    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(Id());  // its dialog closes
+    const auto order = New<Patience>(Patience::From::ELSEWHERE);  // its dialog closes
+    if (order->BeginWithReceipt(Id())) sTaking = order.Get();
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;
     OnMysteryBoxUpdated.Raise();

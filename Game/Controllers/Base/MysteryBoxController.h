@@ -27,8 +27,9 @@ public:
     // ---- Orders ----
 
     void RequestOpen();
-    void ForgetTaken();   // the open one, when it went with others or on the player's other device
-    void RequestClaim();  // all that is in the open one
+    void ForgetTaken();      // the open one, when it went with others or on the player's other device
+    void RequestClaim();     // all that is in the open one
+    static bool IsTaking();  // that was ordered, and isn't there yet
     void RequestDestroy();
     // So many of this kind, and what is in them at once; then comes `OnAllMysteryBoxesOpened`. All answer how many it
     // will be.

@@ -6,7 +6,6 @@
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Engine/GameData/Context.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -24,10 +23,9 @@ static bool AboutBlueprint(Telling& told) {
     return true;
 }
 
-// What comes out of a box is seen there.
+// What comes out of a box is seen there, and so is what several have brought.
 static bool IsOpeningBoxes() {
-    const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-    return dialog == "MysteryUnbox" || dialog == "MysteryBoxInfo";
+    return MysteryBoxController::IsTaking() || Context::Root().Exists("dialog.allBoxesPopup");
 }
 
 static bool AboutPieces(Telling& told) {
