@@ -168,6 +168,15 @@ TEST_F(CampaignTest, TellsInTheBaseHowABattleWent) {
     EXPECT_FALSE(run.TellsOf(""));
 }
 
+// Most servers only end the run, not its clock.
+TEST_F(CampaignTest, TellsOfItsLastVictoryHoweverLateThePlayerReadsIt) {
+    const auto& run = Make<TLCRunthroughController>("8", "Run");
+    Set("8", "remainingTime", 30), Run(1), Run(0);
+    Tell("v,8,tlcdr");
+    Wait(31);
+    EXPECT_TRUE(run.TellsOf("5"));
+}
+
 TEST_F(CampaignTest, ListsItsPrizes) {
     Set("7", "runthroughs.0.prizes.a.prize", std::string(">!/objects.Plan"));
     Set("7", "runthroughs.0.prizes.a.quantity", 3);

@@ -114,22 +114,23 @@ void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
     mTimer.Start(secondsLeft, 0, Call::Make<&TLCRunthroughController::OnTimeOver>(this));
 }
 
-// Its dialog closes, and keeps for later what wasn't read.
+// How its last battle went is no news any more: the way begins anew.
 void TLCRunthroughController::OnTimeOver() {
     OnTimeIsOver.Raise();
     mHasPendingBattleResult = false;
 }
 
-// Whoever gives it up, or has won, has time left.
+// Whoever gives it up, or has won, has time left. Most servers don't end its clock as well, and what was won is told
+// even after that.
 void TLCRunthroughController::ResponseOnRunning(int isRunning) {
     constexpr float LATE = 5;  // seconds: the clock here ends with that of the server, or a little later
     ShowTarget();
     if (isRunning > 0 || !std::exchange(mIsTimed, false)) return;
-    if (mTimer.Remaining() < LATE && Node().GetValueOrElse("isLit", 0) == 0)
-        doors::Popups::Answer({.Tag = OverTag(),
-            .Title = "[/s.tlc_run_over_title]",
-            .Message = "[/s.tlc_run_over]",
-            .Buttons = {popups::OK}});
+    if (mTimer.Remaining() >= LATE || Node().GetValueOrElse("isLit", 0) > 0) return mTimer.Stop();
+    doors::Popups::Answer({.Tag = OverTag(),
+        .Title = "[/s.tlc_run_over_title]",
+        .Message = "[/s.tlc_run_over]",
+        .Buttons = {popups::OK}});
 }
 
 // Once it is over, the next run's first enemy is at hand.
