@@ -96,8 +96,7 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, "loot.count", 1);
         base.Set(blitz, "loot.item.0.name", enemy->Loot);
     }
-    const Amounts loot = LastLoot(base.Base, fight.Fleet);
-    TellSum(base, blitz, {loot.begin(), loot.end()});
+    TellSum(base, blitz, LastLoot(base.Base, fight.Fleet));
     base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});  // last: clients open its dialog then
 }
 

@@ -16,9 +16,13 @@ using Won = std::map<std::string, int>;
 Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won = {});
 Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won = {});
 
+// "TYPE:COUNT;TYPE:COUNT", and back, beside what was there.
+std::string ToLine(const Won& won);
+void ReadLine(std::string_view line, Won& won);
+
 // What a fleet's last victory has brought. It can't be rolled once more: a blueprint may have become whole by it.
 void KeepLoot(Base& base, int fleet, const Amounts& loot);
-Amounts LastLoot(const Base& base, int fleet);
+Won LastLoot(const Base& base, int fleet);
 
 // After a victory over a fleet that has more to give. For so many coins each of them can be won again.
 void BeginBlitz(BaseChange& base, const Fight& fight);

@@ -40,22 +40,30 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, 
     return Roll(base, base.Known.LootOf(enemy), random, won);
 }
 
-void KeepLoot(Base& base, int fleet, const Amounts& loot) {
-    BaseObject* victor = base.Find(fleet);
-    if (!victor) return;
-    victor->Work.About.clear();
-    for (const auto& [type, count] : loot) victor->Work.About += fmt::format("{}:{};", type, count);
+std::string ToLine(const Won& won) {
+    std::string line;
+    for (const auto& [type, count] : won) ((((line += line.empty() ? "" : ";") += type) += ':') += ToText(count));
+    return line;
 }
 
-Amounts LastLoot(const Base& base, int fleet) {
-    Amounts loot;
-    const BaseObject* victor = base.Find(fleet);
-    if (!victor) return loot;
-    for (const std::string_view one : Split(victor->Work.About, ';')) {
+void ReadLine(std::string_view line, Won& won) {
+    for (std::string_view one : Split(line, ';')) {
         int count = 0;
         const size_t colon = one.find(':');
-        if (colon != one.npos && FromText(one.substr(colon + 1), count)) loot.emplace_back(one.substr(0, colon), count);
+        if (colon != one.npos && FromText(one.substr(colon + 1), count))
+            won[std::string(one.substr(0, colon))] += count;
     }
+}
+
+void KeepLoot(Base& base, int fleet, const Amounts& loot) {
+    Won won;
+    for (const auto& [type, count] : loot) won[type] += count;
+    if (BaseObject* victor = base.Find(fleet)) victor->Work.About = ToLine(won);
+}
+
+Won LastLoot(const Base& base, int fleet) {
+    Won loot;
+    if (const BaseObject* victor = base.Find(fleet)) ReadLine(victor->Work.About, loot);
     return loot;
 }
 

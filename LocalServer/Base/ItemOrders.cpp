@@ -97,21 +97,6 @@ bool IsOfUse(const BaseChange& base, const std::string& name, const Won& won) {
     return base.Have(name) == 0 && pieces < type->Pieces;
 }
 
-std::string ToLine(const Won& won) {
-    std::string line;
-    for (const auto& [type, count] : won) ((((line += line.empty() ? "" : ";") += type) += ':') += ToText(count));
-    return line;
-}
-
-void ReadLine(std::string_view line, Won& won) {
-    for (std::string_view one : Split(line, ';')) {
-        int count = 0;
-        const size_t colon = one.find(':');
-        if (colon != one.npos && FromText(one.substr(colon + 1), count))
-            won[std::string(one.substr(0, colon))] += count;
-    }
-}
-
 void Take(BaseChange& base, const Won& won) {
     for (const auto& [type, count] : won) base.Grant(type, count);
 }

@@ -152,9 +152,12 @@ void Load(battle::Fleet& own, const std::string& resource, int count, int held =
     load->Change += count;
 }
 
-void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId, battle::Fleet& own) {
+void TakeHome(
+    BaseChange& base, const Fight& fight, std::string_view battleId, battle::Fleet& own, const Amounts& paidBack) {
     const Amounts loot = RollLoot(base, fight.Enemy, fight.Seed);
-    KeepLoot(base.Base, fight.Fleet, loot);
+    Amounts all = loot;
+    all.insert(all.end(), paidBack.begin(), paidBack.end());
+    KeepLoot(base.Base, fight.Fleet, all);
     for (const auto& [type, count] : loot) {
         base.Grant(type, count);
         if (base.Known.Find(type)->Tag == "Resource") Load(own, type, count);
@@ -188,11 +191,11 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         base.Set(*receipt, "owed." + resource, NumberIn(receipt->Values, "owed." + resource) + amount);
 }
 
-// Once, and whole.
-void CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
-    const BaseObject* receipt = base.Base.Find(RECEIPT);
-    if (!receipt) return;
+// Once, and whole. Answers with what has come back.
+Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
     Amounts owed;
+    const BaseObject* receipt = base.Base.Find(RECEIPT);
+    if (!receipt) return owed;
     for (const std::string_view resource : STORED)
         if (const int amount = NumberIn(receipt->Values, "owed." + std::string(resource)))
             owed.emplace_back(resource, amount);
@@ -202,6 +205,7 @@ void CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own
         Load(own, resource, amount);
         base.Tell("lg", battleId, resource, amount, base.Base.Find(resource)->Id);
     }
+    return owed;
 }
 
 // Its entry in the player's battle log; the report itself is asked for.
@@ -324,8 +328,8 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         if (base.Known.Find(beaten)) base.Own(beaten, 1);  // for missions
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
-        if (beaten == base.Known.RaidsCountAs()) CashReceipt(base, battleId, own);
-        TakeHome(base, fight, battleId, own);
+        const bool paysBack = beaten == base.Known.RaidsCountAs();
+        TakeHome(base, fight, battleId, own, paysBack ? CashReceipt(base, battleId, own) : Amounts());
     }
     if (!fight.Fleet && outcome == 0) Plunder(base, own);
     Report(base, fight, battle, own, replay);

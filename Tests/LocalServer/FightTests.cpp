@@ -252,9 +252,12 @@ TEST_F(FightTests, AReceiptPaysOnce) {
                 if (key == "health") value = 1.f;
         return FightOut();
     };
+    const auto broughtOre = [&] { return server::LastLoot(*mBase, Start::FIRST_FLEET)["Ore"]; };
     EXPECT_NE(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
     EXPECT_EQ(Has("RECEIPT_HALE"), 0);
+    const int ore = broughtOre();
     EXPECT_EQ(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
+    EXPECT_EQ(ore, broughtOre() + lay / 3) << "dialogs that sum up a victory leave it out";
 }
 
 // Whoever ends it at once pays for what is left of it, as for any other work.

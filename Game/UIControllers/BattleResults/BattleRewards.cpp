@@ -210,6 +210,9 @@ void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int co
 
 void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
     if (points == 0) return;
+    if (const Ref<BaseController> base = doors::RootView::Base())  // whose dialogs take the toast's place
+        for (const auto& run : base->FindAllObjectsOf<TLCRunthroughController>())
+            run->NotePoints(battleId, eventId, points);
     BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = toast && toast->BattleId() == battleId;
     AddNewBattleReportReward(battleId,

@@ -129,6 +129,10 @@ void TLCBattleResultDialogController::ShowRewards() const {
                     rewards.push_back({type, 1, reward->Process("[/s.blueprint_is_complete]")});
                 else rewards.push_back({type, reward->GetValueOrElse("quantity", 1)});
             }
+    if (const Context* points = mCurrentRunthroughController->Node().Exists("previousPoints"))
+        for (const std::string_view event : points->Keys())
+            rewards.push_back({{}, points->GetValueOrElse(event, 0),
+                Context::Root().GetValueOrElse("instances.base." + std::string(event) + ".shown.points", "")});
     CampaignSheet::WriteItems("rewards", rewards);
 }
 

@@ -223,9 +223,11 @@ void WriteItems(std::string_view name, std::span<const Item> items) {
     const Ref<ContextList> list = Sheet().Get<ContextList>(std::string(name));
     list->Clear();
     for (const Item& item : items) {
-        if (!Context::Root().Exists("objects." + item.Type)) continue;
+        const bool isPoints = item.Type.empty() && !item.Name.empty();
+        if (!isPoints && !Context::Root().Exists("objects." + item.Type)) continue;
         const Ref<ContextMap> row = New<ContextMap>();
-        row->SetItem("_inherits", ">/objects." + item.Type);
+        if (isPoints) row->SetItem("rootPath", "item/medal");
+        else row->SetItem("_inherits", ">/objects." + item.Type);
         row->SetItem("amount", item.Count);
         if (!item.Name.empty()) row->SetPlainText("name", item.Name);
         list->SetItem(IContextList::ADD_TO_LIST_STR, row);

@@ -26,7 +26,7 @@ void ChooseFleet(std::string_view fleetId);
 inline Event<> OnFleetChosen;
 
 struct Item {
-    std::string Type;
+    std::string Type;  // none: points, which have a name alone
     int Count = 1;
     std::string Name = {};  // another than its own
 };

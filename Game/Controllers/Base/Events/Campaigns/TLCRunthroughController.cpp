@@ -56,7 +56,15 @@ static bool IsInFight() {
 // "HOST/ADDRESS:PORT#BATTLE|PASS", or what follows the "#"; it is empty once the battle is over.
 void TLCRunthroughController::NoteBattle(Text address) {
     const Text named = address.substr(address.find('#') + 1);
-    if (!named.empty()) mBattleId = named.substr(0, named.find('|'));
+    const Text battleId = named.substr(0, named.find('|'));
+    if (battleId.empty() || battleId == mBattleId) return;
+    mBattleId = battleId;
+    Node().ClearData("previousPoints");
+}
+
+void TLCRunthroughController::NotePoints(Text battleId, Text eventId, int points) {
+    const std::string place = "previousPoints." + std::string(eventId);
+    if (battleId == mBattleId) Node().SetItem(place, Node().GetValueOrElse(place, 0) + points);
 }
 
 // A far server says so late: whoever has gone to another fight isn't taken out of it. Nor is anybody taken from what

@@ -21,6 +21,8 @@ public:
     bool TellsOf(Text battleId) const {  // by a dialog of its own, soon
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
+    // Of events for which its last battle counts, too: "previousPoints.EVENT" is how many.
+    void NotePoints(Text battleId, Text eventId, int points);
     void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }  // a fleet is sent there, from this device
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
