@@ -13,7 +13,8 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Session/Game.h"
-#include "Game/Views/ViewSwitchWorker.h"
+#include "Game/Views/Base/DoInBase.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Event/Process.h"
@@ -107,8 +108,7 @@ static constexpr struct {
             const ViewType view = doors::RootView::CurrentViewType();
             if (KindOf(view).Display == DisplayMode::HOME) return OpenHangar(Find(params, "fleetid"));
             const Ref<Call> open = Call::Make<&OpenHangar>(nullptr, std::string(Find(params, "fleetid")));
-            doors::Views::RequestBaseView(New<SequentialWorker>(
-                std::vector<Ref<Worker>>{New<DefaultBaseViewSwitchWorker>(), New<RunCallWorker>(open)}));
+            CombatView::AskToLeave(Call::Make<&ShowBaseAndCall>(nullptr, open));
         }},
     {"viewtargetlocation",
         [](Params params) {
