@@ -142,7 +142,9 @@ void ShipWeapons::UpdateSquadron(
     squadron.Shown->Update(state, dt, depth);
     if (craft.IsOnCarrier() || craft.IsLanding() || craft.Health() <= 0) return EndMarks(squadron);
     constexpr float ABOVE = 30;
-    const CombatEntityType type = mController.IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy;
+    const FireSide side = SideOf(mController);
+    const CombatEntityType own = side == FireSide::ALLY ? CombatEntityType::Friend : CombatEntityType::Player,
+                           type = side == FireSide::ENEMY ? CombatEntityType::Enemy : own;
     ShowDarts(squadron, type);
     if (!squadron.Bars) squadron.Bars = New<CombatEntityUI>(type, CombatEntityUI::Rows::SHIELD_AND_HULL);
     squadron.Bars->Update(squadron.Shown->SeenAt() - Vector2(0, ABOVE), craft.Health(), craft.Fuel());
