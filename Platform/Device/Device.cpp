@@ -86,10 +86,11 @@ std::string Device::Language() {
     return "Unknown";
 }
 
+// While it is plugged in nothing has to be saved.
 float Device::BatteryLevel() {
     int percent = -1;
-    SDL_GetPowerInfo(nullptr, &percent);
-    return percent < 0 ? 1.0f : static_cast<float>(percent) / 100;
+    const bool isDraining = SDL_GetPowerInfo(nullptr, &percent) == SDL_POWERSTATE_ON_BATTERY;
+    return !isDraining || percent < 0 ? 1.0f : static_cast<float>(percent) / 100;
 }
 
 NetworkReachability Device::Network() {
