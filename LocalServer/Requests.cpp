@@ -113,6 +113,8 @@ struct RequestRows {
     static Answer CompareBases(GatewaySession& session, const Json& data) {
         if (Parameter(data, 2).empty()) return {};
         Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
+        if (other == &session.GetPlayer())
+            other = nullptr;  // their other device has linked it: there is no second base
         Json bases;
         for (Player* player : {&session.GetPlayer(), other}) {
             const Profile profile = player ? session.Server().GetCommunity().ProfileOf(player->Id, *player) : Profile();
