@@ -1,4 +1,5 @@
 // What the player has set is what the server keeps, however they leave the page.
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
@@ -7,12 +8,14 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Event/InputMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Assets/Assets.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/PhoneServices.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Slider.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -264,6 +267,23 @@ TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
     GameRun game;
     PlayedSteps(game).Play(
         "captains 9 1234; near; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
+}
+
+// They may have moved to one of another kind.
+TEST(Profile, ShowsTheWorldWhereThePlayerLives) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("close");
+    game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines(fmt::format("mid,{},9,9,0,0,PlanetC;\n", doors::Maps::HomePlanet()));
+    });
+    player.Play("wait 1; tap Avatar; wait 1");
+    for (const char* part : {"HomeWorld", "Planet/Picture", "PlayerSettingsDialog(Clone)/World"}) {
+        const SceneObject* picture = InterfaceStage::Find(part);
+        ASSERT_TRUE(picture) << part;
+        const Ref<Texture>& shown = picture->Get<TextureWidget>()->GetTexture();
+        EXPECT_NE(Assets::NameOf(*shown, TEXTURE_KIND).find("ice_1"), std::string::npos) << part;
+    }
 }
 
 }  // namespace qd

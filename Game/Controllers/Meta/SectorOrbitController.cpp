@@ -57,7 +57,10 @@ void SectorPlanetController::ResponseOnInstanceOrbit(LineSubject subject, int x,
     mPlanetVisual = look.value_or(Text());
     mIsPlayerPlanet = mPlanetId > 0 && mPlanetId == doors::Maps::HomePlanet();
     Write({{"mapId", mPlanetId}, {"playerPlanet", mIsPlayerPlanet ? 1 : 0}});
-    if (mPlanetId > 0) MapNames::SetPlanet(mPlanetId, Node().GetValueOrElse("type.name", ""));
+    if (mPlanetId > 0) {
+        MapNames::SetPlanet(mPlanetId, Node().GetValueOrElse("type.name", ""));
+        Context::Root().SetItem("meta.planetLooks." + ToText(mPlanetId), Node().GetValueOrElse("type.meshPlanet", ""));
+    }
     if (auto* sector = dynamic_cast<SectorController*>(Scope()); sector && mIsPlayerPlanet)
         sector->PlayerPlanetController = this;
     SectorOrbitController::ResponseOnInstanceOrbit(subject, x, y, radius, degreesPerHour, planet, look);

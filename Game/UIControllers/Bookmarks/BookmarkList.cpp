@@ -81,7 +81,10 @@ void BookmarkItem::UpdateValue(Context& context) {
     if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get())) {
         text = MapNames::PlaceOf(bookmark->ClientPos());
         const bool isSector = MetaUtils::IsSectorMap(bookmark->MapId()) && bookmark->Planet() == 0;
-        m_Picture->SetName(isSector ? "map_star_1" : "map_ocean_1");
+        const int planet = bookmark->Planet() ? bookmark->Planet() : bookmark->MapId();
+        const std::string look = Context::Root().GetNonEmptyStringOrElse(
+            "meta.planetLooks." + ToText(planet), "ocean_1");
+        m_Picture->SetName(isSector ? "map_star_1" : "map_" + look);
     } else if (const auto* battle = dynamic_cast<const BattleResultController*>(object.Get())) {
         m_Picture->SetName("map_base_2");
         title = battle->OpponentName();
