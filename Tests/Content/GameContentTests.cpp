@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Game/Data/GameState.h"
+#include "Game/Data/GateKinds.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -149,6 +150,14 @@ TEST_F(GameContentTest, HasWhatDialogsShowOfItsDefinitions) {
     EXPECT_GT(count, 300);
     EXPECT_EQ(fmt::format("{}", fmt::join(missing, "\n")), "");
     Context::Init();
+}
+
+// Without one, nobody can tap it on the map.
+TEST_F(GameContentTest, HasALookForEachKindOfGate) {
+    for (const GateKind& kind : GateKinds()) {
+        const std::string look = fmt::format("GameAssets/MetaObjects/{}/params.template", kind.Look);
+        EXPECT_TRUE(kind.Look.empty() || DataManager::Inst().FileExists(look)) << kind.Tag;
+    }
 }
 
 // The built-in set without its large and some of its many pictures, which take a minute to pack.

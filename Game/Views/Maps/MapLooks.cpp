@@ -7,18 +7,20 @@
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Data/GateKinds.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Core/Data/DataManager.h"
 #include <algorithm>
 
 namespace qd {
 
 struct LookOfTag {
     std::string_view Tag, Folder, Class = "MetaObject";
-    std::string_view Key = {};  // of its definition: ends the folder's name
+    std::string_view Key = {};    // of its definition: ends the folder's name
+    std::string_view Usual = {};  // for a definition that names a look which isn't there
 };
 
 static constexpr LookOfTag LOOKS[] = {
-    {"Planet", "SectorPlanet/", "MetaPlanet", "meshPlanet"},
-    {"Star", "SectorSun/", "MetaStar", "type"},
+    {"Planet", "SectorPlanet/", "MetaPlanet", "meshPlanet", "rock_1"},
+    {"Star", "SectorSun/", "MetaStar", "type", "Star01"},
     {"Comet", "SectorComet", "MetaLandmark"},
     {"BlackMarket", "Blackmarket", "MetaMarket"},
     {"GeneralStore", "GeneralStore", "MetaMarket"},
@@ -107,9 +109,11 @@ MapLook MapLookOf(const ObjectController& object) {
     const auto* found = std::ranges::find(
         LOOKS, market && market->IsGeneralStore() ? "GeneralStore" : tag, &LookOfTag::Tag);
     if (found == std::end(LOOKS)) return {};
-    return {record(std::string(found->Folder)
-                + (found->Key.empty() ? "" : node->GetValueOrElse("type." + std::string(found->Key), ""))),
-        found->Class};
+    if (found->Key.empty()) return {record(found->Folder), found->Class};
+    const std::string folder(found->Folder);
+    std::string look = record(folder + node->GetValueOrElse("type." + std::string(found->Key), ""));
+    if (!DataManager::Inst().FileExists(look)) look = record(folder + std::string(found->Usual));
+    return {look, found->Class};
 }
 
 }  // namespace qd

@@ -7,6 +7,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/Maps/MapGuide.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
@@ -27,8 +28,9 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
         .Scale = {1, -1},
         .MaxZoomSize = Farthest(),
         .ClientSettingsPath = "camera.sectorZoom"});
-    const std::string sky = MapGuide::ThemeOf(ShownController().MapId(), "sectorBackground");
-    ShowBackground("GameAssets/Background/Params/" + (sky.empty() ? "sector_1" : sky), 0.03f);
+    const std::string skies = "GameAssets/Background/Params/",
+                      sky = skies + MapGuide::ThemeOf(ShownController().MapId(), "sectorBackground");
+    ShowBackground(DataManager::Inst().FileExists(sky + ".moldex") ? sky : skies + "sector_1", 0.03f);
     BeginArrival();
 }
 

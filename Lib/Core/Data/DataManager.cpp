@@ -204,13 +204,18 @@ void DataManager::OnBundleLoaded(Ref<Bundle> bundle, URLRequest& request) {
     Fail(request);
 }
 
-Ref<ZelObject> DataManager::FindPreloaded(std::string_view url, ResourceType type) {
+static const std::string* FindPreloadedName(const Bundle* preloaded, std::string_view url, ResourceType type) {
     const AssetKind* kind = KindOf(type);
-    if (!mPreloadBundle || !kind || type == ResourceType::AssetBundle) return nullptr;
-    const std::string* name = FindIn(*mPreloadBundle, url, *kind);
+    if (!preloaded || !kind || type == ResourceType::AssetBundle) return nullptr;
+    const std::string* name = FindIn(*preloaded, url, *kind);
     // A file of that name in another folder isn't meant.
-    if (!name || !name->starts_with("assets/" + std::string(StripExtension(KeyOf(url))))) return nullptr;
-    Ref<ZelObject> asset = Assets::LoadNowFrom(mPreloadBundle, *name, *kind);
+    return name && name->starts_with("assets/" + std::string(StripExtension(KeyOf(url)))) ? name : nullptr;
+}
+
+Ref<ZelObject> DataManager::FindPreloaded(std::string_view url, ResourceType type) {
+    const std::string* name = FindPreloadedName(mPreloadBundle.Get(), url, type);
+    if (!name) return nullptr;
+    Ref<ZelObject> asset = Assets::LoadNowFrom(mPreloadBundle, *name, *KindOf(type));
     if (asset) AddToCache(url, type, asset);
     return asset;
 }
@@ -282,7 +287,7 @@ Ref<ZelObject> DataManager::LoadFromResourcesImmediately(std::string_view url) {
 
 bool DataManager::FileExists(std::string_view url) const {
     const ResourceType type = GetResourceType(url);
-    if (mManifest.Find(url)) return true;
+    if (mManifest.Find(url) || FindPreloadedName(mPreloadBundle.Get(), url, type)) return true;
     if (type == ResourceType::None) return log.Error("Null type for resource: ", url), false;
     return !FindBuiltIn(std::string(url), type).Path.empty();
 }
