@@ -235,7 +235,7 @@ void MetaView::BeginArrival() {
         && Context::Root().GetValueOrElse("currentView.view", "") == EnumName(ViewType::Sector);
     mZoom = GetScrollCamera()->GetZoom();
     GetScrollCamera()->SetZoom(isFromAbove ? 1 : mZoom - NEARER);
-    GetScrollCamera()->JumpTo(HomePos());
+    GetScrollCamera()->JumpTo(WayIn());
     OnReady.Add<&MetaView::OnViewReady>(this);
 }
 
@@ -245,7 +245,7 @@ void MetaView::Arrive(std::optional<Vector2> place) {
     scroll.SetZoom(mZoom, SECONDS, nullptr);
     if (place) scroll.ClearFollowTarget();
     else if (scroll.IsLerping() || scroll.FollowTarget()) return;
-    scroll.JumpTo(HomePos());  // it may be known only now
+    scroll.JumpTo(WayIn());  // it may be known only now
     scroll.LerpTo(place.value_or(ArrivalPlace()), SECONDS);
 }
 
@@ -364,6 +364,17 @@ void MetaView::ShowPlace(Vector2 place) {
     constexpr float SECONDS = 0.8f;
     GetScrollCamera()->ClearFollowTarget();
     GetScrollCamera()->LerpTo(place, SECONDS);
+}
+
+const MetaFleetController* MetaView::FleetHere() const {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const ProxyFleet* fleet = fleets ? fleets->GetFleetOnMap(ShownController().MapId()) : nullptr;
+    return fleet ? fleet->MetaFleet() : nullptr;
+}
+
+Vector2 MetaView::WayIn() const {
+    const MetaFleetController* fleet = Entrance() ? nullptr : FleetHere();
+    return fleet ? fleet->Pos() : HomePos();
 }
 
 Vector2 MetaView::HomePos() const {

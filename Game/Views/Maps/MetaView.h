@@ -78,8 +78,10 @@ protected:
     virtual MetaObjectController* PlayersPlace() const = 0;
     // where fleets from home come in, or null
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
-    virtual Vector2 ArrivalPlace() const = 0;  // where the camera comes to rest
-    void BeginArrival();                       // at the end of `Init`, once the camera has its zoom
+    virtual Vector2 ArrivalPlace() const = 0;      // where the camera comes to rest
+    const MetaFleetController* FleetHere() const;  // of the player: the selected one, if it is here; or null
+    Vector2 WayIn() const;                         // where the player comes from home, else where their fleet is
+    void BeginArrival();                           // at the end of `Init`, once the camera has its zoom
     float ArrivalZoom() const { return mZoom; }
 private:
     friend OfferedWay;

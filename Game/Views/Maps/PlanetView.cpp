@@ -98,7 +98,7 @@ Vector2 PlanetView::ArrivalPlace() const {
     PlanetRing ring = Ring();
     const auto countAtSides = [&](int steps) {
         constexpr int BEHIND_BUTTONS = 3;  // at the upper right
-        ring.Below = HomePos().x + static_cast<float>(steps) * STEP * pixel / ring.Scale();
+        ring.Below = WayIn().x + static_cast<float>(steps) * STEP * pixel / ring.Scale();
         int count = 0;
         for (const auto& object : objects) {
             const Vector2 seen = ring.Shown(object->Pos()) - Vector2(0, ring.DistanceAt(y));

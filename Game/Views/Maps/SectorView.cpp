@@ -69,9 +69,8 @@ Rect SectorView::Goals() const {
 Vector2 SectorView::ArrivalPlace() const {
     constexpr Vector2 DISPLAY(80, 240);  // takes more room on the right and below
     constexpr float SEEN = 0.4f;         // of the picture, to either side of its middle
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<const ProxyFleet> fleet = fleets ? fleets->GetFleetOnMap(ShownController().MapId()) : nullptr;
-    const Vector2 first = fleet && fleet->MetaFleet() ? fleet->MetaFleet()->Pos() : HomePos();
+    const MetaFleetController* fleet = FleetHere();
+    const Vector2 first = fleet ? fleet->Pos() : HomePos();
     const float height = std::lerp(InterfaceRoot::All().front()->Size().y, Farthest(), ArrivalZoom());
     const Vector2 reach = Vector2(GameCamera().Aspect(), 1 / std::cos(glm::radians(Tilt()))) * (height * SEEN);
     return clamp(Goals().Center() + DISPLAY, first - reach, first + reach);
