@@ -26,6 +26,12 @@ std::string_view FleetKind::MenuOf(const Facts& fleet) {
     return fleet.IsStatic ? CONTEXT_STATIC_FLEET : CONTEXT_IVRA;
 }
 
+std::string_view FleetKind::NameOf(const Facts& fleet) {
+    const std::string_view owned = OwnedBy(fleet);
+    if (owned.empty()) return "[typeName]";
+    return owned == CONTEXT_PLAYER_FLEET ? "[name]" : "[captain]";
+}
+
 bool FleetKind::HasVoiceOfFaction(std::string_view type) {
     for (const std::string_view speaking : {CONTEXT_IRSEC_FLEET, CONTEXT_CRAFT_FLEET, CONTEXT_ELITE_PROSPECTOR_IVRA,
              CONTEXT_ELITE_IVRA, CONTEXT_PROSPECTOR_IVRA, CONTEXT_SECTOR_IVRA})

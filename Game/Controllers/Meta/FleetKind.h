@@ -22,6 +22,7 @@ struct Facts {
 };
 std::string_view TypeOf(const Facts& fleet);
 std::string_view MenuOf(const Facts& fleet);
+std::string_view NameOf(const Facts& fleet);  // as maps and menus read it from its node
 bool HasVoiceOfFaction(std::string_view type);
 std::string_view SizeOf(int level);  // "small" to "huge"
 

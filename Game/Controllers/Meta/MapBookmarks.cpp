@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -28,7 +29,7 @@ std::string NameOf(const MetaObjectController& object) {
     const Context& node = object.Node();
     const std::string kind = node.GetValueOrElse("type.tag", "");
     if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object))
-        return node.Process(fleet->IsOwnedByNobody() ? "[typeName]" : "[captain]");
+        return node.Process(FleetKind::NameOf({.IsOwn = fleet->IsOwnedByLocalPlayer(), .Owner = fleet->PlayerIdInt()}));
     if (const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object)) {
         if (gate->IsLocked()) return Context::Root().Process("[/s.object_locked_wormhole]");
         const std::string leads = node.GetValueOrElse("mapIdDisplay", "");

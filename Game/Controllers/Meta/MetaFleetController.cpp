@@ -163,10 +163,11 @@ static std::string TextAt(const Context& node, std::string_view path) {
 std::string MetaFleetController::Label() {
     const std::string level = " (" + ToText(Level.Get()) + ")";
     if (IsOwnedByLocalPlayer()) return Node().GetValueOrElse("name", "") + level;
-    if (!IsOwnedByNobody()) return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
+    if (PlayerIdInt() > LAST_OWNER_NOT_PLAYING)
+        return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
 
     const Context& root = Context::Root();
-    const bool hasCargo = mFleetName != NAMELESS;
+    const bool hasCargo = IsOwnedByNobody() && mFleetName != NAMELESS;  // factions' fleets have names of their own
     std::string type = mPlayerName;
     if (hasCargo) type = TextAt(root, "objects." + mFleetName + ".name");
     else if (type.empty()) type = NameOfTemplate(mFleetTemplate);

@@ -128,7 +128,7 @@ static double sDepletedAt = -1;  // the last one that was emptied, of any map
 
 // Other players' fleets go silently.
 void FleetSigns::OnRemove(std::string_view reason) {
-    if (!mFleet->IsOwnedByNobody()) return;
+    if (!mFleet->IsOwnedByNoPlayer()) return;
     const bool isStation = mFleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
     if (reason == "damaged") return Show("warps/out");
     if (reason == "resource taken") sDepletedAt = TimeManager::GetTimeSeconds();

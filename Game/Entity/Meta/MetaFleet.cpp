@@ -1,5 +1,6 @@
 #include "Game/Entity/Meta/MetaFleet.h"
 #include "Game/Controllers/Meta/AttackRules.h"
+#include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
@@ -79,8 +80,7 @@ void MetaFleet::ClearControllerEvents() {
 
 std::string MetaFleet::Name() const {
     if (!mFleet) return {};
-    if (mFleet->IsOwnedByLocalPlayer()) return "[name]";
-    return mFleet->IsOwnedByNobody() ? "[typeName]" : "[captain]";
+    return std::string(FleetKind::NameOf({.IsOwn = mFleet->IsOwnedByLocalPlayer(), .Owner = mFleet->PlayerIdInt()}));
 }
 
 std::string MetaFleet::SecondLine() const {
@@ -101,7 +101,8 @@ std::string MetaFleet::SecondLine() const {
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     if (IsLost() && mFleet->IsOwnedByNobody()) return StanceOfCargo(*mFleet);
-    return mFleet->IsOwnedByNobody() || IsAfterPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+    const bool isOfTheGame = mFleet->IsOwnedByNoPlayer() && !IsLost();
+    return isOfTheGame || IsAfterPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
 }
 
 bool MetaFleet::IsAfterPlayer() const {
@@ -130,7 +131,7 @@ float MetaFleet::RingLight() const {
 
 MapLabel::Importance MetaFleet::Importance() const {
     if (mFleet && mFleet->IsOwnedByLocalPlayer()) return MapLabel::OWN;
-    return IsFoe() && mFleet->IsOwnedByNobody() ? MapLabel::FOE : MapLabel::FLEET;
+    return IsFoe() && mFleet->IsOwnedByNoPlayer() ? MapLabel::FOE : MapLabel::FLEET;
 }
 
 // ---- Its picture ----

@@ -52,7 +52,7 @@ void SectorView::Update(float dt) {
 Rect SectorView::Goals() const {
     const auto isGoal = [](const MetaObjectController& object) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
-        return fleet ? fleet->IsOwnedByNobody() || fleet->IsOwnedByLocalPlayer()
+        return fleet ? fleet->IsOwnedByNoPlayer() || fleet->IsOwnedByLocalPlayer()
                      : dynamic_cast<const SectorPlanetController*>(&object)
                 || dynamic_cast<const SectorWarpGateController*>(&object);
     };

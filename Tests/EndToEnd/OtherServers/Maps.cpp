@@ -222,6 +222,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; close; go 101; wait 1; says t,101:60000,FleetIVRA03; says i,101:60000,960,125,0;"
             "says ac,101:60000,1,60000,0,101,FLT_02; says av,101:60000,1,0,0,0,1; says end,101:60000; wait 1;"
             "object 101:60000; reads Patrol; reads Attack"},
+        {"AFactionsFleetHasItsNameOnTheMapAndInItsMenu",
+            "near; bridge 2; close; go 101; wait 1; says t,101:60000,FleetIVRA03; says i,101:60000,960,125,0;"
+            "says ac,101:60000,5,1,0,101,FLT_07; says an,101:60000,none,9,Umbra,9,0:0,0,; says av,101:60000,1,0,0,0,1;"
+            "says end,101:60000; wait 1; object 101:60000; reads Umbra; reads Umbra; says an,101:60000,none,9,,9,0:0,0,;"
+            "reads Brood"},
         {"WhoLooksAtAWorldThatTheirFleetHasEnteredSeesIt",
             "near; bridge 2; close; launch 60; go 100; wait 1; object Hela; wait 1; tap Enter; wait 8; object Hela; wait 1;"
             "button View_Planet; wait 3; object Vanguard; reads To sector"},
