@@ -2,6 +2,8 @@
 #include "LocalServer/Base/News.h"
 #include "LocalServer/BattleSession.h"
 #include "LocalServer/GatewaySession.h"
+#include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/Letters/Friends.h"
 #include "LocalServer/Store/Shop.h"
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
@@ -24,6 +26,10 @@ LocalServer::LocalServer() {
     mMaps.FindAlliance = [this](int person) {
         const int alliance = mCommunity.AllianceOf(person);
         return alliance ? fmt::format("{}:{}", alliance, mCommunity.TagOf(alliance)) : std::string();
+    };
+    mMaps.AreTogether = [this](const Player& player, int captain) {
+        return mCommunity.Get<Alliances>().IsOnSideOf(player.Id, captain)
+            || mCommunity.Get<Friends>().AreFriends(player.Id, captain);
     };
 }
 

@@ -347,7 +347,7 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
     roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
-// Only fleets that nobody has fought for a while.
+// Only fleets that nobody has fought for a while, and none of his friends or of his own alliance.
 bool Maps::Hunt(Map& map, Roamer& hunter) {
     constexpr float SIGHT = 0.08f, SPEED = 0.004f;  // of the map's width; a second
     constexpr int64_t LOOKS_AGAIN = 5000;
@@ -361,7 +361,7 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
             if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now || isDocked) continue;
             const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Room.Size.x;
-            if (far > SIGHT * map.Room.Size.x) continue;
+            if (far > SIGHT * map.Room.Size.x || (AreTogether && AreTogether(*player, hunter.Owner))) continue;
             if (far <= ReachOn(map.Id)) {
                 BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter});
                 return true;

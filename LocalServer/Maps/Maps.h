@@ -65,11 +65,12 @@ public:
     std::string UnrestLines(const Player& player) const;
     // Tells that the battle begins soon, or who has come to help.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
-    void TellAlliance(int person);                                   // whose alliance is another one now
-    void TellHome(const Player& player);                             // whether anybody may attack it
-    int CaptainAgainst(const Player& player, const Fight& fight);    // whose base or fleet it is; 0: nobody's
-    void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
-    std::function<std::string(int person)> FindAlliance;             // "11:LAMP"; empty: none
+    void TellAlliance(int person);                                       // whose alliance is another one now
+    void TellHome(const Player& player);                                 // whether anybody may attack it
+    int CaptainAgainst(const Player& player, const Fight& fight);        // whose base or fleet it is; 0: nobody's
+    void EndFight(Player& player, const Fight& fight, int outcome);      // as the player sees it: 0 lost, 1 won
+    std::function<std::string(int person)> FindAlliance;                 // "11:LAMP"; empty: none
+    std::function<bool(const Player& player, int captain)> AreTogether;  // friends, or in one alliance
 private:
     friend struct MapOrders;
     static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;  // of each kind of them

@@ -673,9 +673,9 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         rules.AreBattlesShort = true;
         world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
     });
-    const auto meetHunter = [&](const auto& goTo) {
+    const auto meetHunter = [&](const auto& goTo, int patience = 300) {
         std::string heard;
-        for (int i = 0; i < 300 && heard.find("br,101:100100061,") == heard.npos; ++i) {
+        for (int i = 0; i < patience && heard.find("br,101:100100061,") == heard.npos; ++i) {
             const std::string fleets = look(101);  // it flies to them
             const size_t hunter = fleets.find("\nt,101:10700,");
             size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));
@@ -689,9 +689,23 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         }
         return heard;
     };
-    const std::string heard = meetHunter([&](const std::string& x, const std::string& y) {
+    const auto fly = [&](const std::string& x, const std::string& y) {
         client.SendToMap(101, "c 101:100100061 m," + x + "," + y + ",101");
-    });
+    };
+    const auto befriend = [&](int alliance) {  // with all captains: those of the alliance, and each other one
+        server->Change([&](server::Rules&, server::World& world) {
+            world.Players().front()->Social.Alliance = alliance;
+            world.Community.Friendships.clear();
+            for (int i = 0; alliance && i < server->GetPlan().CountCaptains(); ++i)
+                if (const int id = server::MapPlan::FIRST_CAPTAIN + i;
+                    server->GetCommunity().AllianceOf(id) != alliance)
+                    world.Community.Friendships.push_back({.Asker = id, .Asked = 1001, .AskedState = 1, .Accepted = 1});
+        });
+    };
+    befriend(11);
+    EXPECT_EQ(meetHunter(fly, 60).find("br,101:100100061,"), std::string::npos) << "nobody hunts their own side";
+    befriend(0);
+    const std::string heard = meetHunter(fly);
     EXPECT_NE(heard.find("br,101:100100061,"), heard.npos) << heard.substr(0, 2000);
 
     server->Change([](server::Rules&, server::World& world) {  // now it wins

@@ -98,6 +98,15 @@ int Alliances::AllianceOf(int person) const {
     return captain ? captain->Alliance : 0;
 }
 
+bool Alliances::IsOnSideOf(int person, int other) const {
+    const int own = AllianceOf(person), theirs = AllianceOf(other);
+    const std::vector<AllianceRecord>& all = mCommunity.Record().Alliances;
+    const auto found = std::ranges::find(all, own, &AllianceRecord::Id);
+    if (!own || !theirs || found == all.end()) return false;
+    const auto stance = found->Stances.find(theirs);
+    return own == theirs || (stance != found->Stances.end() && stance->second == FRIENDLY);
+}
+
 std::vector<int> Alliances::MembersOf(int alliance) const {
     std::vector<int> members;
     for (const auto& player : mCommunity.GetHall().GetWorld().Players())

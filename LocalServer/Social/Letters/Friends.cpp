@@ -27,6 +27,11 @@ Friendship* Friends::Find(int one, int other) {
     return nullptr;
 }
 
+bool Friends::AreFriends(int one, int other) {
+    const Friendship* found = Find(one, other);
+    return found && found->Accepted > 0;
+}
+
 int Friends::Count(int person) const {
     const auto isTheirs = [person](const Friendship& one) {
         return one.Asker == person || (one.Asked == person && one.AskedState == ACCEPTED);
