@@ -188,6 +188,7 @@ static const std::string& ShipsOf(
 
 // "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": who still comes through it.
 void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
+    constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";  // whose fleet is called after them once it is there
     std::string all;
     for (const Arrival& next : map.Arrivals) {
         if (next.Rift != &rift) continue;
@@ -195,7 +196,8 @@ void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& ri
             mPlan, *next.Of, map.Strength, map.Strength, static_cast<uint32_t>(next.Number));
         const ItemType* enemy = mHall.GetDefinitions().Find(ships);
         const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
-        all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left, ships, enemy ? enemy->Level : 1);
+        all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left,
+            next.Of->Enemy.empty() ? CAPTAIN : std::string_view(ships), enemy ? enemy->Level : 1);
     }
     lines += fmt::format("act,{}:{},{}\n", map.Id, rift.Number, all);
 }

@@ -254,20 +254,25 @@ TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
     EXPECT_TRUE(find("MOD_REB_POP_04"));
 }
 
-// A rift names its next fleet: "act,100:301,:MILLISECONDS:FLT_06:8".
+// A rift names its next fleet: "act,100:301,:MILLISECONDS:FLT_06:8"; those of captains are called after them later.
 TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
     const std::string sector = Look(100);
     std::string level;
+    bool isCaptain = false;
     for (const std::string_view line : Split(sector, '\n'))
-        if (line.starts_with("act,") && line.find(':', line.rfind(',')) != line.npos)
+        if (line.starts_with("act,") && line.find(':', line.rfind(',')) != line.npos) {
             level = line.substr(line.rfind(':') + 1);
+            isCaptain = line.find("FLT_CAPTAIN") != line.npos;
+        }
     EXPECT_NE(level, "") << sector;
     Pass(20'000);
     const std::string heard = Say(0, "ping");
     const size_t name = heard.find("\nan,", std::min(heard.find("\nt,100:"), heard.size()));
     ASSERT_NE(name, heard.npos) << heard;
-    EXPECT_EQ(Split(std::string_view(heard).substr(name), ',')[3], level) << heard;
+    const auto words = Split(std::string_view(heard).substr(name), ',');
+    EXPECT_EQ(words[3], level) << heard;
+    EXPECT_EQ(words[2] != "none", isCaptain) << heard;
 }
 
 // It may dig here and there: all comes home.
