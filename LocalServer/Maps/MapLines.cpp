@@ -20,6 +20,11 @@ void AppendText(std::string& text, const MapId& id) { text += fmt::format("{}:{}
 
 int Whole(float value) { return static_cast<int>(std::lround(value)); }
 
+std::string_view VipRankOf(const Player& player) {  // empty: they are no regular yet
+    const BaseObject* info = player.Base.Find("PlayerInfo");
+    return info ? TextIn(info->Values, "vipRank") : std::string_view();
+}
+
 int PlayerLevelOf(const Player& player) {
     const BaseObject* info = player.Base.Find("PlayerInfo");
     return info ? NumberIn(info->Values, "playerLevel") : 1;
@@ -38,18 +43,19 @@ void AppendState(std::string& lines, MapId id, int level, std::string_view name,
 
 void AppendHome(std::string& lines, const Player& player) {
     AppendLine(lines, "av", MapId{player.HomePlanet, player.Id}, PlayerLevelOf(player), int{RestSeconds(player) > 0},
-        PlayerName(player.Base), "", 0);
+        PlayerName(player.Base), VipRankOf(player), 0);
     AppendLine(lines, "hl", MapId{player.HomePlanet, player.Id}, 1.f, 0);
 }
 
 void AppendOwner(std::string& lines, MapId planet, const Player& owner, std::string_view alliance) {
-    AppendLine(lines, 'n', planet, 0, owner.Id, PlayerName(owner.Base), PlayerLevelOf(owner), 0, alliance, "");
+    AppendLine(
+        lines, 'n', planet, 0, owner.Id, PlayerName(owner.Base), PlayerLevelOf(owner), 0, alliance, VipRankOf(owner));
 }
 
 void AppendFleetNames(
     std::string& lines, MapId id, const Player& owner, const BaseObject& fleet, std::string_view alliance) {
     AppendLine(lines, "an", id, TextIn(fleet.Values, "name"), NumberIn(fleet.Values, "level"), PlayerName(owner.Base),
-        PlayerLevelOf(owner), alliance, 0, "");
+        PlayerLevelOf(owner), alliance, 0, VipRankOf(owner));
 }
 
 void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::string_view type) {
