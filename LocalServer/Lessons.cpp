@@ -261,6 +261,11 @@ void LessonScript::Look() {
         } else if (isElsewhere || !IsMomentFor(*mLesson, base)) End();  // the player has gone another way
         return;
     }
+    std::erase_if(mOffered, [&](const Lesson* offered) {
+        if (IsDone(offered->Id) || IsMomentFor(*offered, base)) return false;
+        mSession.SendLines(fmt::format("i,{},triggers.{}.state,1\n", System()->Id, offered->Id));
+        return true;
+    });
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
         if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && IsMomentFor(lesson, base)
             && !IsElsewhere(mSession, lesson) && Clock::Seconds() >= mSpokenAt + lesson.Apart) {
@@ -322,8 +327,8 @@ void LessonScript::BeginStep() {
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
     Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);  // nothing else is to be done
     Say("setContextString", "dialog.tut.where", step.Where);
-    const BaseObject* hurt = FindFleet(base, "damaged");
-    if (hurt) Say("setContextString", "dialog.tut.fleet", TextIn(hurt->Values, "name"));
+    const BaseObject *hurt = FindFleet(base, "damaged"), *fleet = hurt ? hurt : base.Base.Find("Fleet");
+    if (fleet) Say("setContextString", "dialog.tut.fleet", TextIn(fleet->Values, "name"));
     if (mStep > 0 && steps[mStep - 1].Side != step.Side)
         for (const char* key : {"person", "text"})
             Say("setContextString", fmt::format("dialog.tut.{}.{}", steps[mStep - 1].Side, key),

@@ -143,5 +143,21 @@ TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
     EXPECT_TRUE(ReadUntil("lesson_scout_1"));
 }
 
+TEST_F(LessonTest, AreOfferedOnlyWhileTheyHelp) {
+    Join();
+    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));
+    const auto set = [&](const char* mission, const char* state) {
+        mServer->Change([&](server::Rules&, server::World& world) {
+            server::BaseChange base(world.Players().front()->Base, mServer->GetDefinitions());
+            base.Set(*base.Base.Find("Missions"), std::string(mission) + ".state", state);
+        });
+    };
+    set("MIS_CON_RES_03", "claim");
+    set("MIS_CON_UPG_05", "visible");
+    EXPECT_TRUE(ReadUntil("triggers.LS_SHIP.state,0"));
+    set("MIS_CON_UPG_05", "claim");
+    EXPECT_TRUE(ReadUntil("triggers.LS_SHIP.state,1"));
+}
+
 }  // namespace
 }  // namespace qd
