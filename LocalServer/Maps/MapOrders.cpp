@@ -170,8 +170,8 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
             return GoHome(trip);
         }
     }
-    trip.World.Halt(out);
-    out.Course.End = now + (trip.World.mHall.GetRules().AreWaysShort ? 1 : PORTION);
+    const Vector2 place = target.Place->PlaceAt(now);  // clients know by that who digs
+    out.Course = {place, place, now, now + (trip.World.mHall.GetRules().AreWaysShort ? 1 : PORTION)};
     return Step::GOES_ON;
 }
 

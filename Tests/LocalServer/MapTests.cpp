@@ -291,6 +291,18 @@ TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     EXPECT_GT(store("Rads"), rads);
 }
 
+// A client that comes back knows by its place that it digs.
+TEST_F(MapOrderTests, WhoDigsStandsInTheMiddleOfTheField) {
+    const std::string planet = Look(101);
+    const auto words = Split(std::string_view(planet).substr(planet.find("\np,101:101,") + 1), ',');
+    const std::string x(words[2]), y(words[3].substr(0, words[3].find('\n')));
+    int beside = 0;
+    ASSERT_TRUE(FromText(x, beside));
+    Say(0, "ry lf,61,m," + ToText(beside + 5) + "," + y + ",101");
+    const std::string heard = Say(101, "c 101:100100061 mn,101:101");
+    EXPECT_NE(heard.find("i,101:100100061," + x + "," + y + ","), heard.npos) << heard;
+}
+
 // A fleet would be left behind, ore would be lost.
 TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
     Say(0, "ry lf,61,m,1100,105,101");
