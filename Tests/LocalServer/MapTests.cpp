@@ -315,7 +315,7 @@ TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
     const std::string dug = Say(101, "c 101:100100061 mn,101:101") + Say(0, "ping");
     EXPECT_NE(dug.find("v,61,ad,full\n"), std::string::npos) << dug;
     const std::string bought = Say(0, "c 18 p,1");
-    EXPECT_NE(bought.find("ad,nes\n"), std::string::npos) << bought;
+    EXPECT_NE(bought.find("ad,nesbuy\n"), std::string::npos) << bought;
 }
 
 // Nobody has two worlds of one name before them, or thinks that they haven't moved.
