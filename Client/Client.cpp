@@ -212,8 +212,7 @@ bool Client::OpenPhone() {
         mLocalWorld = LocalWorld::Start(folder, problem);
         if (!mLocalWorld) return Refuse(problem);
         if (!mLocalWorld->GuestToken.empty()) (void)Secrets::Set("GuestToken", mLocalWorld->GuestToken);
-        settings.StoreAddress = mLocalWorld->WebAddress + "/page/store";
-        settings.SupportAddress = mLocalWorld->WebAddress + "/page/support";
+        settings.SupportAddress = mLocalWorld->PageAddress + "/page/support";
         settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
     } else if (mOptions.ShownTemplate.empty() && mOptions.Scene.empty() && !ReadServers(settings.ServerConfiguration))
         return false;

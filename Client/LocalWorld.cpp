@@ -59,6 +59,7 @@ bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& onc
     }
     if (WebAddress.empty()) mArguments.insert(mArguments.end(), {"--ports", json.value("ports", "")});
     WebAddress = json.value("web", "");
+    PageAddress = json.value("pages", "");
     ClientConfiguration = json.value("configuration", "");
     GuestToken = json.value("guest", "");
     TrustAlso(json.value("certificate", ""));

@@ -15,7 +15,7 @@ public:
     // on trying.
     [[nodiscard]] bool Follow(std::string& problem);
 
-    std::string WebAddress, ClientConfiguration;
+    std::string WebAddress, PageAddress, ClientConfiguration;
     std::string GuestToken;  // a new one, for the guest whose secrets are gone; mostly empty
 private:
     [[nodiscard]] bool Begin(std::string& problem, const std::vector<std::string>& once = {});

@@ -84,7 +84,7 @@ struct BaseCommands {
         if (!channel.mHasJoined) return session.Note("a view before the base was joined");
         session.SendLines("v,0,v\n");
         if (words.size() < 2 || words[1] != "1") return;
-        session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().WebAddress() + "/page/community"));
+        session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().PageAddress() + "/page/community"));
         session.Server().FollowWork();
         TellNewestNote(session.GetPlayer().Base);
         BaseChange base(channel.OwnBase(), session.Server().GetDefinitions());

@@ -73,7 +73,8 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mWeb)
         server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
-    if (!server->mBattlePort) return nullptr;
+    if (server->mBattlePort) server->mPages = server->Listen<PageSession>(settings.PagePort, {}, problem);
+    if (!server->mPages) return nullptr;
     Network::Run([&] {  // what ended in the meantime; battles, too
         server->mRules.AreBattlesShort = true;
         server->FollowWork();
@@ -97,7 +98,7 @@ bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
 }
 
 void LocalServer::Close() {
-    for (const auto& listener : {mWeb, mGateway, mBattlePort})
+    for (const auto& listener : {mWeb, mGateway, mBattlePort, mPages})
         if (listener) listener->Close();
     Network::Run([this] {
         mWork.Clear();
@@ -278,16 +279,17 @@ void LocalServer::ForPlayers(const std::function<void(GatewaySession& session)>&
 
 std::string LocalServer::WebAddress() const { return fmt::format("https://localhost:{}", WebPort()); }
 
+std::string LocalServer::PageAddress() const { return fmt::format("http://localhost:{}", PagePort()); }
+
 std::string LocalServer::ClientConfiguration() const {
-    const std::string web = WebAddress();
+    const std::string web = WebAddress(), pages = PageAddress();
     return WriteJson({{"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web},
         {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())}, {"COMBAT_SERVER_HOST", "localhost"},
         {"COMBAT_SERVER_PORTS", ToText(BattlePort())}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"},
-        {"SUPPORT_API_URL", web + "/support/ticket"}, {"COMMUNITY_URL", web + "/page/community"},
-        {"LICENSE_AGREEMENT_URL", web + "/page/license"}, {"PRIVACY_POLICY_URL", web + "/page/privacy"},
-        {"FACEBOOK_PAGE_URL", web + "/page/community"}, {"TWITTER_PAGE_URL", web + "/page/community"},
-        {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"},
-        {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
+        {"SUPPORT_API_URL", web + "/support/ticket"}, {"COMMUNITY_URL", pages + "/page/community"},
+        {"PRIVACY_POLICY_URL", pages + "/page/privacy"}, {"FACEBOOK_PAGE_URL", pages + "/page/community"},
+        {"TWITTER_PAGE_URL", pages + "/page/community"}, {"AWS_ROOT_URL", web.substr(web.find("localhost"))},
+        {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
 }
 
 }  // namespace qd::server

@@ -19,7 +19,8 @@ class GatewaySession;
 class Visitor;
 
 // Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of
-// battles, which clients want plain. All of it runs on the network's thread; these members are for any other one.
+// battles, which clients want plain. So are pages for the player's browser, which doesn't trust our certificate. All of
+// it runs on the network's thread; these members are for any other one.
 class LocalServer : public ZelObject, public Hall {
 public:
     struct Settings {
@@ -30,8 +31,8 @@ public:
         std::string Gallery = {};  // a written battle to show, see Gallery.json; empty: none
         // Keeps what players have done, and has files to serve in "web"; empty: nothing is kept.
         std::string Folder = {};
-        int WebPort = 0, GatewayPort = 0, BattlePort = 0;  // 0: any that is free
-        bool IsGuestLost = false;                          // see `World::FindLostGuest`
+        int WebPort = 0, GatewayPort = 0, BattlePort = 0, PagePort = 0;  // 0: any that is free
+        bool IsGuestLost = false;                                        // see `World::FindLostGuest`
     };
     LocalServer();  // connects the rooms: who hears what of whom
     // Null when it can't begin.
@@ -42,7 +43,9 @@ public:
     int GatewayPort() const { return mGateway->Port(); }
     int WebPort() const { return mWeb->Port(); }
     int BattlePort() const { return mBattlePort->Port(); }
+    int PagePort() const { return mPages->Port(); }
     std::string WebAddress() const;
+    std::string PageAddress() const;                                          // of "/page/…" for browsers
     const std::string& Certificate() const { return mIdentity.Certificate; }  // for the clients' list
     std::string ClientConfiguration() const;  // the document that leads a client here: JSON on one line
     const std::string& GuestToken() const { return mGuestToken; }  // of who was lost
@@ -97,7 +100,7 @@ private:
     std::unique_ptr<FileLock> mLock;  // on the folder
     std::optional<LastingDate> mDate;
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
-    Ref<StreamListener> mWeb, mGateway, mBattlePort;
+    Ref<StreamListener> mWeb, mGateway, mBattlePort, mPages;
     Transcript mTranscript;
     std::string mWebFolder, mGuestToken;
 

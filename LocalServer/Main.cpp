@@ -75,9 +75,9 @@ int main(int argc, char** argv) {
         else if (flag == "--guest") settings.IsGuestLost = std::string_view(argv[i + 1]) == "lost";
         else if (flag == "--ports") {  // as an earlier run has told them
             const std::vector<std::string_view> ports = Split(argv[i + 1], ' ');
-            if (ports.size() != 3 || !FromText(ports[0], settings.WebPort) || !FromText(ports[1], settings.GatewayPort)
-                || !FromText(ports[2], settings.BattlePort))
-                return std::fprintf(stderr, "Ports are three numbers.\n"), 2;
+            if (ports.size() != 4 || !FromText(ports[0], settings.WebPort) || !FromText(ports[1], settings.GatewayPort)
+                || !FromText(ports[2], settings.BattlePort) || !FromText(ports[3], settings.PagePort))
+                return std::fprintf(stderr, "Ports are four numbers.\n"), 2;
         } else if (flag == "--payment") given.Payment = argv[i + 1];
         else if (flag == "--login") given.LoginAnswer = argv[i + 1];
         else if (flag == "--lag") isKnown = ReadTime(argv[i + 1], given.Distance) && isKnown;
@@ -107,9 +107,11 @@ int main(int argc, char** argv) {
     }
     const LastingDate::Moment date = LastingDate::Now();
     std::puts(WriteJson(
-        {{"certificate", server->Certificate()}, {"web", server->WebAddress()}, {"date", {date.Device, date.Date}},
-            {"guest", server->GuestToken()},
-            {"ports", fmt::format("{} {} {}", server->WebPort(), server->GatewayPort(), server->BattlePort())},
+        {{"certificate", server->Certificate()}, {"web", server->WebAddress()}, {"pages", server->PageAddress()},
+            {"date", {date.Device, date.Date}}, {"guest", server->GuestToken()},
+            {"ports",
+                fmt::format(
+                    "{} {} {} {}", server->WebPort(), server->GatewayPort(), server->BattlePort(), server->PagePort())},
             {"configuration", server->ClientConfiguration()}})
             .c_str());
     std::fflush(stdout);

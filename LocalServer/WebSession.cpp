@@ -26,10 +26,10 @@ constexpr std::string_view SUPPORT =
     "<h2>My alliance wants to help me. How?</h2><p>Start something that takes a while, tap the building and ask for help. Each hand takes some of the time off.</p>"
     "<h2>Can I leave my alliance?</h2><p>An hour after you have joined it. In a war you have fought in, you stay until it is over.</p>"
     "<h2>Somebody writes things that I don't want to read.</h2><p>Tap their name and ignore them.</p>"
-    "<h2>I can't find my old base.</h2><p>Settings, then accounts: sign in with what you used then, and choose which base you keep.</p>";
+    "<h2>I can't find my old base.</h2><p>Tap your picture, then Account: sign in with what you used then, and choose which base you keep.</p>";
 constexpr std::string_view PRIVACY =
     "<p>This world runs on your own machine. What you do in it is kept there, in one file, and nobody else gets it.</p>"
-    "<p>Delete your account in the settings, and nobody can sign in to your base any more.</p>";
+    "<p>Tap your picture, then Account: there you can delete it, and nobody can sign in to your base any more.</p>";
 constexpr Page PAGES[] = {
     // clang-format off
     {"/login/zml", "Sign in", "ok cancel"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
@@ -37,9 +37,7 @@ constexpr Page PAGES[] = {
     {"/login/steam/cancel", "cancel", ""}, {"/login/steam/error", "error", ""},
     {"/login/apple", "Sign in", "ok cancel"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
     // clang-format on
-    {"/page/store", "The store", ""},
     {"/page/support", "Questions and answers", "", SUPPORT},
-    {"/page/license", "Licence", ""},
     {"/page/privacy", "Privacy policy", "", PRIVACY},
     {"/page/community", "This week in the sector", "", COMMUNITY},
 };
@@ -131,8 +129,10 @@ void WebSession::Hear(std::string_view bytes) {
     mIsAnswered = true;
     std::string_view words[3];
     const size_t count = Split(head.substr(0, head.find('\r')), ' ', words);
-    if (count == 3 && words[1].starts_with('/')) Answer(words[0], words[1].substr(0, words[1].find('?')));
-    else Write({.Status = 400});
+    const std::string_view path = words[1].substr(0, words[1].find('?'));
+    if (count != 3 || !path.starts_with('/')) Write({.Status = 400});
+    else if (!Has(path)) Write({.Status = 404});
+    else Answer(words[0], path);
 }
 
 void WebSession::Answer(std::string_view method, std::string_view path) {

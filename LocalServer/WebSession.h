@@ -10,12 +10,21 @@ public:
     using Visitor::Visitor;
 private:
     void Hear(std::string_view bytes) override;
+    virtual bool Has(std::string_view /*path*/) const { return true; }
     static constexpr size_t MAX_HEAD = 16 << 10, MAX_BODY = 1 << 20;
     void Answer(std::string_view method, std::string_view path);
     void Write(const WebAnswer& answer);
     std::string mRequest;
     bool mIsAnswered = false;
     Deadline mDelay;
+};
+
+// The same for whoever comes without TLS: pages to read, and nothing else.
+class PageSession : public WebSession {
+public:
+    using WebSession::WebSession;
+private:
+    bool Has(std::string_view path) const override { return path.starts_with("/page/"); }
 };
 
 }  // namespace qd::server

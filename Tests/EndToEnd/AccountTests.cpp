@@ -225,9 +225,10 @@ TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
 TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
     GameRun game;
     PlayedSteps player(game);
-    const std::string license = std::exchange(Config::Inst().LICENSE_AGREEMENT_URL, "");
-    player.Play("tap Avatar; tap Account; reads Privacy; lacks Licence");
-    Config::Inst().LICENSE_AGREEMENT_URL = license;
+    player.Play("tap Avatar; tap Account; reads Privacy; lacks Licence; close");
+    Config::Inst().LICENSE_AGREEMENT_URL = "https://papers.test/licence";
+    player.Play("tap Avatar; tap Account; reads Licence");
+    Config::Inst().LICENSE_AGREEMENT_URL.clear();
 }
 
 // Who isn't a guest any more signs in as before; only another base needs another session.

@@ -344,7 +344,7 @@ void GameRun::JoinAnew() {
 
 void GameRun::RestartServer() {
     mSettings.WebPort = Server->WebPort(), mSettings.GatewayPort = Server->GatewayPort();
-    mSettings.BattlePort = Server->BattlePort();
+    mSettings.BattlePort = Server->BattlePort(), mSettings.PagePort = Server->PagePort();
     server::Rules rules;
     Server->Change([&](const server::Rules& before, server::World&) { rules = before; });
     Server->Close();

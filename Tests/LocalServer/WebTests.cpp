@@ -47,6 +47,13 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
         EXPECT_EQ(transfer->Status(), row.Status) << row.Path;
         EXPECT_NE(transfer->Body().find(row.Part), std::string::npos) << row.Path << ": " << transfer->Body();
     }
+    // A browser warns of our certificate, so it gets pages without, and nothing else.
+    EXPECT_EQ(server->ClientConfiguration().find(server->WebAddress() + "/page"), std::string::npos);
+    for (const auto& [path, status] : {std::pair("/page/support", 200), std::pair("/login/steam", 404)}) {
+        const auto transfer = HttpTransfer::Start({.Address = server->PageAddress() + path});
+        ASSERT_TRUE(RunFramesUntil([&] { return transfer->IsDone(); }));
+        EXPECT_EQ(transfer->Status(), status) << path;
+    }
     EXPECT_TRUE(server->GetTranscript().Has("> GET /service/status\n"));
     EXPECT_FALSE(server->GetTranscript().Has("SeCrEt"));
     HttpTransfer::SetRootCertificates({});
