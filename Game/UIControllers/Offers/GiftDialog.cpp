@@ -24,7 +24,7 @@ static Ref<FWRController> FindGifts() {
 static constexpr struct {
     std::string_view Giver, Type;
 } GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},
-    {"grange", "PAR_PLATE"}, {"rhea", "COR_SPARK"}, {"hale", "BOX_MISS_02"}};
+    {"grange", "PAR_PLATE"}, {"rhea", "COR_SPARK"}, {"sybil", "BOX_MISS_02"}};
 
 // A gift for each of the first visits: the one at hand is large, with who gives it and why. Leaving takes what waits:
 // nobody loses one.
