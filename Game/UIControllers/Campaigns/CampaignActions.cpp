@@ -8,6 +8,7 @@
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -66,7 +67,8 @@ void CampaignActions::Take(TLCEventController& campaign) {
         case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();
         case JOIN_BATTLE: return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress());
         case REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Repair));
-        case FINISH_REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Instant));
+        case FINISH_REPAIR:
+            return FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_campaign", PriceRead::NO);
         case LAUNCH: Launch(campaign, *fleet->BaseFleet());
     }
 }

@@ -31,16 +31,17 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
             [&] { comms->AccelProcess(moduleId, tag); });
 }
 
-void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
+void FinishNow(
+    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
     const ProgressWithCostProcess* process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;  // its price isn't known yet
     if (TimeTokens::CanSpeedUp(module.FullContextStr()))
         UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(module.FullContextStr()));
-    else FinishForCoins(module, source, analyticsReason);
+    else FinishForCoins(module, source, analyticsReason, read);
 }
 
 static void AskToFinish(const ModuleController& module, ProgressWithCostProcess* work, std::string_view tag,
-    const SceneObject* source, std::string_view analyticsReason) {
+    const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
     const Ref<ProgressWithCostProcess> process = work;
     if (!process || process->Cost() < 0) return;
     const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(
@@ -48,21 +49,23 @@ static void AskToFinish(const ModuleController& module, ProgressWithCostProcess*
     const auto question = New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason);
     question->CostNow.Set<&ProgressWithCostProcess::Cost>(process.Get());
     question->Work = process;
+    if (read == PriceRead::NO) question->AlwaysShow = question->HideCheckbox = true;
     question->For(module.Node(), "[type.name]").SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 
-void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
-    AskToFinish(module, module.CurrentProcess(), module.GetCurrentStateTag(), source, analyticsReason);
+void FinishForCoins(
+    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
+    AskToFinish(module, module.CurrentProcess(), module.GetCurrentStateTag(), source, analyticsReason, read);
 }
 
-void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason) {
+void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
     const Ref<BaseController> base = doors::RootView::Base();
     const ModuleController* module = base ? base->Queues().TurnTo(queue) : nullptr;
     if (!module) return;
     const Ref<ProgressWithCostProcess> work = base->Queues().WorkIn(queue);
-    if (work.Get() == module->CurrentProcess()) FinishNow(*module, source, analyticsReason);
-    else AskToFinish(*module, work.Get(), BuildQueues::TagOfWorkIn(queue), source, analyticsReason);
+    if (work.Get() == module->CurrentProcess()) FinishNow(*module, source, analyticsReason, read);
+    else AskToFinish(*module, work.Get(), BuildQueues::TagOfWorkIn(queue), source, analyticsReason, read);
 }
 
 }  // namespace qd

@@ -79,6 +79,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
             "tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename; wait 1; write X; wait 2;"
             "tap OK; reads Pay with coins; reads 300"},
+        {"WhoWantsNoQuestionsIsStillToldWhatEndsARepairForACampaign",
+            "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; give Coins 500; tell i,1,enable_spend_warning,1;"
+            "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
+            "reads Finish the repair; tap Right/Act; reads Pay with coins"},
         {"WhoHasOneFreeNameReadsWhatTheNextOneCosts",
             "bridge 3; wait 1; close; tell i,3,isNameChangeFree,1; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename;"
             "reads This time it is free, later it costs 300 coins; tell i,3,isNameChangeFree,0; reads Another name costs 300"},
@@ -217,6 +221,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ABusyFactoryTakesNoCoinsUnasked",
             "bridge 4; close; give Coins 500; give Ore 20000; give Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
             "try Buttons/ok; wait 1; close; tell v,32,ad,rshipb; reads Pay with coins; wait 1; tap Cancel; wait 1; reads 500"},
+        {"NorOfWhoWantsNoQuestions",
+            "bridge 4; close; give Coins 500; give Ore 20000; give Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
+            "try Buttons/ok; wait 1; close; tell i,1,enable_spend_warning,1;"
+            "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell v,32,ad,rshipb; reads Pay with coins"},
         {"AFactoryWhoseWorkIsNotKnownYetIsStillBusy",
             "bridge 4; close; tell v,32,ad,rshipb; reads Still busy; reads Ship factory is working on something else"},
         {"WhoHasTooFewCoinsReadsHowManyItTakes",
