@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/SkinRules.h"
@@ -14,6 +15,7 @@
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Anchor.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -46,10 +48,14 @@ void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
     SetScriptId(Object(), slot.Id);
     if (!slot.Item.empty()) m_Item->SetPath("/objects." + slot.Item);
     m_Item->Object().SetActive(!slot.Item.empty());
-    if (m_Empty) m_Empty->SetActive(slot.Item.empty());
-    if (m_SlotIcon)
-        m_SlotIcon->SetName(
-            Context::Root().GetNonEmptyStringOrElse("objects." + slot.Type + ".slotIcon", "ui_icons_slot_weapon"));
+    const bool isFree = slot.Item.empty(), isOnlySeen = m_Place && !Object().GetAbove<OutfitArea>();
+    if (m_Empty) m_Empty->SetActive(isFree && !isOnlySeen);
+    if (m_Place) m_Place->Object().SetActive(isFree && isOnlySeen);
+    if (auto* hit = Object().Get<HitArea>()) hit->SetEnabled(!isFree || !isOnlySeen);
+    for (Sprite* icon : {m_SlotIcon.Get(), m_Place.Get()})
+        if (icon)
+            icon->SetName(
+                Context::Root().GetNonEmptyStringOrElse("objects." + slot.Type + ".slotIcon", "ui_icons_slot_weapon"));
     if (m_Spare) m_Spare->SetActive(slot.IsSpare);
     if (m_TooMany) m_TooMany->SetActive(slot.IsTooMany);
     if (!m_Boost) return;

@@ -20,6 +20,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // all below it shows what stands there
     FIELD(WeakRef<SceneObject>, m_Empty);                   // seen while nothing does
     FIELD(WeakRef<Sprite>, m_SlotIcon);
+    FIELD(WeakRef<Sprite>, m_Place);  // in place of m_Empty where nothing can be put in: no plus, and no press
     // Seen while the slot boosts another one or is boosted, in the colour of that damage.
     FIELD(WeakRef<Sprite>, m_Boost);
     FIELD(WeakRef<SceneObject>, m_Spare);    // seen on a part for which an item is used up
