@@ -382,7 +382,9 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
     const std::string blueprint = "objects.BLU_" + itemType;  // its pieces can be bought
     const auto record = New<ItemPopupInitData>(
         "/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
-        slot && !slot->Item.empty() && slot->Item != itemType ? "/objects." + slot->Item : "");
+        slot && !slot->Item.empty() && slot->Item != itemType && SlotRules::Takes(*slot, *item)
+            ? "/objects." + slot->Item
+            : "");
     if (slot && slot->Item == itemType)
         record->Actions.push_back({"[/s.outfit_take_out]", Call::Make<&DoubleiController::TakeOut>(this, slot->Id)});
     else if (canFit)
