@@ -13,9 +13,15 @@ DESCRIBE(RequirementList)
 void RequirementList::UpdateValue(Context& context) {
     const std::string type = context.GetValueOrElse(m_Type, std::string_view());
     DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
-    // Nothing is missing but its research: that is the one requirement.
-    if (data.RequirementsData.empty() && !data.PrimaryRequirementContextString.empty())
-        data.RequirementsData = {{{}, data.PrimaryRequirementContextString, {}}};
+    // Nothing is missing but its research.
+    const auto isMissing = [](const RequirementData& need) {
+        const Context* object = Context::Root().Exists(need.Context);
+        return object && object->GetValueOrElse("cur", 0) < 1;
+    };
+    const RequirementData research{{}, data.PrimaryRequirementContextString, {}};
+    if (!research.Context.empty() && std::ranges::none_of(data.RequirementsData, isMissing)
+        && (data.RequirementsData.empty() || isMissing(research)))
+        data.RequirementsData.push_back(research);
     const Template* row = m_Row.Get();
     const size_t count = data.CanBuild || !row ? 0 : data.RequirementsData.size();
     RowsAgain rows(Object(), row);
