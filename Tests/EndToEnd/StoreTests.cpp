@@ -191,7 +191,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         {"market", [&] { openStore("Pell Hadrin"), Game.TapText("Control chip"), Pause(); },
             [&] { sellOut("scrap.chips"); }, "Details/Buy", OFF},
         {"crate", [&] { have(20000), openStore("Pell Hadrin"), Pause(); },
-            [&] { Game.Server->Change([&](auto&, auto&) { Game.Server->GetCommunity().SetDay(16, 13); }); },
+            [&] { Game.Server->Change([&](auto&, auto&) { Game.Server->GetCommunity().SetDay(9, 13); }); },
             "Details/Buy", OFF},
         {"offer that shows itself",
             [&] {
