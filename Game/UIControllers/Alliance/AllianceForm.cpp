@@ -234,7 +234,7 @@ public:
         if (cost <= 0) return send->Process();
         const auto question = New<SpendConfirmInitData>(cost, send, &Object(), "editalliance");
         const auto wanted = New<ContextMap>();
-        const CheckedName& changed = m_Form->m_Name->Name().empty() ? *m_Form->m_Tag : *m_Form->m_Name;
+        const CheckedName& changed = IsNew(*m_Form->m_Name, "name") ? *m_Form->m_Name : *m_Form->m_Tag;
         wanted->SetPlainText("name", changed.Name());
         question->For(*wanted).At(PRICE);
         UIManager::Inst().QueueDialog(question);
@@ -247,15 +247,19 @@ private:
     static std::string TypedOr(const CheckedName& field, std::string_view own) {
         return field.Name().empty() ? Own(own) : field.Name();
     }
-    static bool IsFine(const CheckedName& field) { return field.Name().empty() || field.IsFree(); }
-    bool HasNewName() const { return !m_Form->m_Name->Name().empty() || !m_Form->m_Tag->Name().empty(); }
+    // Some servers call the alliance's own name free. Nobody pays to keep it.
+    static bool IsNew(const CheckedName& field, std::string_view own) { return TypedOr(field, own) != Own(own); }
+    bool HasNewName() const { return IsNew(*m_Form->m_Name, "name") || IsNew(*m_Form->m_Tag, "tag"); }
+    static bool IsFine(const CheckedName& field, std::string_view own) { return !IsNew(field, own) || field.IsFree(); }
 
     void Refresh() {
         const bool hasOtherText = m_Form->Description() != Own("description");
         const bool hasOther = hasOtherText || m_Form->Language() != Own("language")
             || m_Form->m_Public->IsChecked() != IsPublic();
-        const bool isFine = IsFine(*m_Form->m_Name) && IsFine(*m_Form->m_Tag)
+        const bool isFine = IsFine(*m_Form->m_Name, "name") && IsFine(*m_Form->m_Tag, "tag")
             && (!hasOtherText || m_Form->SaysEnough());
+        for (const auto& [field, own] : {std::pair(m_Form->m_Name.Get(), "name"), {m_Form->m_Tag.Get(), "tag"}})
+            if (!field->Name().empty() && !IsNew(*field, own)) field->m_Feedback->SetText("[/s.alliance_own_name]");
         m_Accept->SetButtonEnabled(!alliance_entry::IsMoving() && isFine && (HasNewName() || hasOther));
     }
 

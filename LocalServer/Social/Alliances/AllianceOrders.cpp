@@ -294,7 +294,8 @@ struct AllianceOrders {
         const size_t colon = Rest.rfind(':');
         if (!MustLead() || colon == Rest.npos) return All.RefuseTo(By, "anpf");
         const std::string_view name = Rest.substr(0, colon), tag = Rest.substr(colon + 1);
-        if (!IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
+        const bool isNew = name != Own->Name || tag != Own->Tag;
+        if (!isNew || !IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
         BaseChange base(By.Base, All.mCommunity.GetHall().GetDefinitions());
         const Amounts price{{"Coins", PRICE}};
         if (!base.CanPay(price)) return All.RefuseTo(By, "anpf");

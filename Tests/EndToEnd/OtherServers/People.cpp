@@ -241,6 +241,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; month 3; join; wait 2; give Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
             "enter Changes/TagField LAN; reads Nobody has it yet; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
             "reads [LAN] Mina Sarr"},
+        {"NobodyPaysForTheNameThatTheirAllianceHas",
+            "bridge 3; lead; join; wait 2; give Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
+            "enter Changes/NameField Tin Whistles; reads It is called so already; wait 2; tap OK; wait 1; lacks Confirm;"
+            "reads It is called so already"},
         {"AMemberIsThereAsLongAsTheFeedSays",
             "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},

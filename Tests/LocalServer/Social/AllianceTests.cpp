@@ -60,9 +60,10 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
         << "neither an officer nor a slip of the finger takes the lead away";
     const auto coins = [&] { return server::NumberIn(ada.Base.Find("Coins")->Values, "cur"); };
     const int before = coins();
-    for (const char* name : {"Lanterns:LAN", "Lanterns:?"}) Say(ada, std::string("alli base name ") + name);
+    for (const char* name : {"Lanterns:LAN", "Lanterns:?", "Lanterns:LAN"})
+        Say(ada, std::string("alli base name ") + name);
     EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Tag, "LAN");
-    EXPECT_EQ(coins(), before - 20) << "a name that is refused costs nothing";
+    EXPECT_EQ(coins(), before - 20) << "neither a name that is refused nor the present one costs anything";
     EXPECT_NE(Say(ada, "alli mngr check_tag 1001 lan").find("tag_ok 1 lan"), std::string::npos) << "it is their own";
     Say(ben, "alli base notice 5 " + ToBase64("No"));  // somebody else's version
     EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "");
