@@ -83,6 +83,14 @@ struct {
 } sOrdered;
 std::string sWhoseBoxes;
 
+// A press may close their dialog before it is there.
+struct UnreadBoxesInitData : MysteryUnboxAllInitData {
+    int Number = 0;
+    void OnDialogLoaded(DialogController* dialog) override {
+        if (dialog) sUnread.erase(Number);
+    }
+};
+
 }  // namespace
 
 static std::map<std::string, int> WhatIsHeld() {
@@ -113,11 +121,11 @@ void NewBoxes::ForgetOpened() {
 static void ShowOpened(int number) {
     const auto found = sUnread.find(number);
     if (found == sUnread.end()) return;
-    const auto dialog = New<MysteryUnboxAllInitData>();
+    const auto dialog = New<UnreadBoxesInitData>();
+    dialog->Number = number;
     dialog->Opened = found->second.Boxes;
     dialog->Failed = found->second.Failed;
     dialog->Items = found->second.Items;
-    sUnread.erase(found);
     UIManager::Inst().QueueDialog(dialog);
 }
 

@@ -8,11 +8,13 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Intent.h"
 
 namespace qd {
 
@@ -29,7 +31,10 @@ bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) {
 void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     Context::Root().ClearData(DIALOG);
     SetState(UnboxState::Waiting);
-    if (record.Opened > 0) return HandleOnAllBoxesOpened(record.Opened, record.Failed, record.Items);
+    if (record.Opened > 0) {
+        mCameAt = TimeManager::GetTimeSeconds();
+        return HandleOnAllBoxesOpened(record.Opened, record.Failed, record.Items);
+    }
     NewBoxes::AwaitOpened(false);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
@@ -97,8 +102,9 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
 void MysteryUnboxAllPopup::OnZelDestroy() {
     const bool isCarriedAway = doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive()
         || CommsEvents::IsDisconnecting();
+    const bool stepsAside = TimeManager::GetTimeSeconds() < mCameAt + Intent::Times::SURPRISE;  // for a press
     if (mState == UnboxState::Waiting) NewBoxes::AwaitOpened(true);
-    else if (mState == UnboxState::Complete && isCarriedAway) NewBoxes::ShowLater(std::move(mOpened));
+    else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside)) NewBoxes::ShowLater(std::move(mOpened));
     Context::Root().ClearData(DIALOG);
     DialogController::OnZelDestroy();
 }

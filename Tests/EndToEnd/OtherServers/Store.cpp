@@ -575,6 +575,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads It is all yours"},
+        {"WhatWasInBoxesComesAgainForWhoPressesAsItComes",
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 5; close;"
+            "reads It is all yours; press 640 700; lacks It is all yours; reads It is all yours"},
         {"WhoDoesNotWaitForTheirBoxesTwiceReadsBothTimes",
             "mission MIS_NAV_TEC_13; close; grant BOX_CRAFT_01 2; grant BOX_CRAFT_02 2; tap Inventory; wait 1; distance 3;"
             "tap Sealed vault; wait 1; tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; tap Tinker's crate; wait 1;"
