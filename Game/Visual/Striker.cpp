@@ -84,6 +84,9 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
 
     Orders orders;
     FollowStatus(state, *fx, *gang, orders);
+    const bool isHome = state.Status == FS_NONE || state.Status == FS_AFTER || state.Status == FS_LANDING;
+    if ((isHome || state.IsCarrierDead || state.Health <= 0) && mFlightSound)
+        std::exchange(mFlightSound, nullptr)->FadeOut();
     if (state.IsCarrierDead) {
         SetGangMemberIntensityFromIndex(0, 0, Dying::EXPLODING);
         mFx.End();
@@ -142,6 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::StayHome(const StrikerState& state, FxObject& fx, FxGang& gang) {
+    mIsAway = false;  // those that were lost never returned
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;

@@ -1,6 +1,10 @@
 // What is heard in the running client.
+#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/Views.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/InterfaceSounds.h"
@@ -95,6 +99,33 @@ TEST(Sound, WhoeverKeepsTheNextStallGreetsAtOnce) {
     ASSERT_TRUE(game.RunUntil([] { return Hears("vohadrin"); }));
     OpenDialog<ItemMarketInitData>("time");
     EXPECT_TRUE(game.RunUntil([] { return Hears("vosybil"); }, 3)) << steps.TakeHeard();
+}
+
+TEST(Sound, TheMusicOfAnEventPlaysOnBehindItsPrizes) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play("bridge 4; hunt 600; wait 2; tap Thornback hunt; wait 3");
+    ASSERT_TRUE(game.RunUntil([] { return Hears("musicevent"); })) << steps.TakeHeard();
+    steps.Play("tap Quiet/Picture; wait 4");  // what can be won
+    EXPECT_TRUE(Hears("musicevent"));
+    steps.Play("close");
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musicevent"); })) << steps.TakeHeard();
+}
+
+TEST(Sound, SquadronsAreHeardUntilTheyAreHome) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play("armada; fight FLT_02; battle; endure");
+    const auto isOneOut = [] {
+        return std::ranges::any_of(CombatView::Current()->BattleController().Ships(), [](const auto& ship) {
+            return std::ranges::any_of(ship->Fitted()->Strikers(),
+                [](const auto& craft) { return craft && !craft->IsOnCarrier() && !craft->IsLanding(); });
+        });
+    };
+    const auto isHeard = [] { return Hears("squadronlaunch") || Hears("squadronreturn"); };
+    ASSERT_TRUE(game.RunUntil([&] { return isOneOut() && isHeard(); })) << steps.TakeHeard();
+    ASSERT_TRUE(game.RunUntil([&] { return !isOneOut(); }, 60));
+    EXPECT_TRUE(game.RunUntil([&] { return !isHeard(); }, 1)) << steps.TakeHeard();
 }
 
 // Else the fight that never was would be heard for the rest of the session.

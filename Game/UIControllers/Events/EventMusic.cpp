@@ -4,13 +4,16 @@
 
 namespace qd {
 
-// On the root of a dialog: the music of events plays while any such dialog is open.
+// On the root of a dialog: the music of events plays while any such dialog is open, also behind another one.
 class EventMusic : public Component {
     DESCRIBED(EventMusic, Component)
     DESCRIBED_END
 protected:
-    void OnEnabled() override { AudioStateMixer::Inst().ToggleEventStoreMusic(true); }
-    void OnDisabled() override { AudioStateMixer::Inst().ToggleEventStoreMusic(false); }
+    void OnCreated() override { AudioStateMixer::Inst().ToggleEventStoreMusic(true); }
+    void OnZelDestroy() override {
+        AudioStateMixer::Inst().ToggleEventStoreMusic(false);
+        Component::OnZelDestroy();
+    }
 };
 DESCRIBE(EventMusic)
 
