@@ -172,6 +172,18 @@ TEST_F(FleetRuleTest, FleetsAreKnownWhereverTheyAre) {
     EXPECT_EQ(Shown("[instances.fleet.9.name]"), "Red") << "it has what the base knows";
     fleets->SelectFleet("9");
     EXPECT_EQ(Shown("[hud.currentSelectedFleet.name]"), "Red");
+
+    static bool isAttacked;
+    doors::RootView::BaseInCombat.SetFunction<[] { return isAttacked; }>();
+    Set("9", "state", "ready");
+    for (const bool begins : {true, false}) {
+        isAttacked = begins;
+        doors::RootView::OnBaseCombatStateChanged.Raise(begins);
+        EXPECT_EQ(fleets->CurrentSelectedFleet(), begins ? nullptr : fleet.Get());
+        fleets->EnsureNonEmptyFleetSelected();  // the player opens a map
+        EXPECT_EQ(fleets->CurrentSelectedFleet(), begins ? nullptr : fleet.Get());
+    }
+    doors::RootView::BaseInCombat.Clear();
     Tell("v,9,d");
     Base->FindObj("9") ? Base->FindObj("9")->Dispose() : void();
     EXPECT_EQ(fleets->GetFleetFromBaseId("9"), nullptr);

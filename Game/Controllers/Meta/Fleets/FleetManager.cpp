@@ -178,8 +178,11 @@ void FleetManager::EnsureNonEmptyFleetSelected() {
         return !state.empty() && state != BaseFleetController::STATE_EMPTY;
     };
     if (isUsable(CurrentSelectedFleet())) return;
-    for (const Ref<ProxyFleet>& fleet : ProxyFleets())
-        if (isUsable(fleet.Get())) return SelectFleet(fleet->Id());
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
+        if (!isUsable(fleet.Get())) continue;
+        if (!fleet->BaseFleet() || !IsDefending(*fleet->BaseFleet())) return SelectFleet(fleet->Id());
+        if (mSelectedBeforeCombat.empty()) mSelectedBeforeCombat = fleet->Id();  // it is chosen afterwards
+    }
 }
 
 void FleetManager::SelectFleetFor(const FleetForce& enemy) {
