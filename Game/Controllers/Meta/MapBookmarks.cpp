@@ -102,6 +102,7 @@ static bool IsFor(const BookmarkController& bookmark, const MetaObjectController
     if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // it only passes there
     const std::string mark = MarkOf(object);
     return mark == MarkOf(bookmark)
+        && bookmark.MapId() == object.Controller()->MapId()  // some servers count anew on each
         && (!mark.empty() || bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos()));
 }
 

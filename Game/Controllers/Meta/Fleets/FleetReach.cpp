@@ -102,7 +102,10 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     if (state == SectorState::IN_MAINTENANCE || state == SectorState::CLOSES) return "[/s.map_sector_maintenance]";
     if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
     if (way == By::GATES || events->CanWarp(from, mapId)) return "";
-    return events->CanWarp(from, from) ? "[/s.map_sector_no_jump]" : "[/s.map_sector_no_jump_out]";
+    constexpr int LETS_OUT = static_cast<int>(EventSectorWarpingMode::ENABLED);
+    const EventSector* own = events->Find(from);
+    const bool letsOut = !own || own->Node().GetValueOrElse("warpingMode", LETS_OUT) == LETS_OUT;
+    return letsOut ? "[/s.map_sector_no_jump]" : "[/s.map_sector_no_jump_out]";
 }
 
 }  // namespace qd::FleetReach
