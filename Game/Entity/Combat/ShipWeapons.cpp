@@ -8,6 +8,7 @@
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/GameFactory.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
@@ -36,9 +37,12 @@ void ShipWeapons::Fire(const ObjectController& weapon) {
 }
 
 static FireSide SideOf(CombatObjectController& controller) {
-    const auto* ship = dynamic_cast<const CombatShipController*>(&controller);
     if (!controller.IsFriendlySide()) return FireSide::ENEMY;
-    return ship && !ship->Owner.IsPlayerOwnShip ? FireSide::ALLY : FireSide::OWN;
+    const auto* ship = dynamic_cast<const CombatShipController*>(&controller);
+    const Ref<CombatController> battle = controller.Controller();
+    const bool isOwn = ship ? ship->Owner.IsPlayerOwnShip
+                            : battle && battle->Facts().BaseOwner == Config::Inst().USER_ID_INT;
+    return isOwn ? FireSide::OWN : FireSide::ALLY;
 }
 
 // A beam may have a light of its own, by its definition or its look. It is there until the beam fires.
