@@ -107,9 +107,9 @@ void MaintenanceState::OnMaintenanceHTTPSuccess(const WebService::Request& reque
     PerformNextStatusCheck();
 }
 
-void MaintenanceState::ShowFailure() {
+void MaintenanceState::ShowFailure(std::string_view text) {
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_failed_maint_long",
+    doors::SystemMessages::Show({.Text = std::string(text),
         .Button = "pre_accept",
         .OnButton = Call::Make<&MaintenanceState::ReloadGame>(this),
         .BackKey = SystemMessage::Back::QUITS});
@@ -205,9 +205,7 @@ void MaintenanceState::CheckGatewayIP() {
     const std::string ip = Text("gatewayIP"), host = Text("gateway"), secureIp = Text("gatewaySSLIP");
     if (ip.empty() || host.empty() || secureIp.empty()) {
         log.Remote("INVALID MAINTENANCE DATA", "Could not grab Gateway Data from Maintenance String. Null/Empty field");
-        doors::Hud::DisableLoadingScreen();
-        doors::SystemMessages::Show({.Text = "pre_error_long"});
-        return;
+        return ShowFailure("pre_error_long");
     }
     config.SetGatewaySSL_IP_Hostname(secureIp, Text("gatewaySSL"));
     config.SetGatewayIP(ip, host);

@@ -27,7 +27,7 @@ private:
     void OnMaintenanceHTTPSuccess(const WebService::Request& request, int attempt);
     void OnMaintenanceHTTPFailed(const WebService::Request& request, int attempt);
     void Retry(int attempt, std::string_view problem);
-    void ShowFailure();
+    void ShowFailure(std::string_view text = "pre_failed_maint_long");
     void PerformNextStatusCheck();
     std::string Text(const char* key) const;
 

@@ -221,6 +221,10 @@ TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
         ASSERT_TRUE(Scenario::Set("age", row.Age));
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
         EXPECT_EQ(Outcome(), row.Seen) << Log.Lines();
+        if (row.Seen == "pre_error_long") {  // it says "try again"
+            UserFacingErrorMessage::Inst().PressButton();
+            EXPECT_EQ(Told->Heard, "Retry Maintenance Grab ");
+        }
         if (row.Seen != "done ") continue;
         EXPECT_EQ(Config::Inst().GATEWAY_SERVER_IP_SSL, "10.0.0.2");
         EXPECT_EQ(Config::Inst().GATEWAY_SERVER_HOSTNAME, "game.test");
