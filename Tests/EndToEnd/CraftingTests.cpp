@@ -197,6 +197,14 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
     EXPECT_EQ(Dialog()->m_Tables[static_cast<size_t>(CRAFTING)].Shown.size(), 1u);
 }
 
+TEST(Inventory, TellsWhoSellsAPartAndWhatItCanDo) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "mission MIS_NAV_TEC_13; grant TOK_SHI_REB_HUL_SPE_01_01 1; close; tap Inventory; wait 1; tap MaterialsTab; wait 1;"
+        "tap Hull frame; wait 1; tap MaterialsView/Info; reads Sold by Pell Hadrin; key 27; wait 1; tap InventoryTab; wait 1;"
+        "tap Spare deflector; wait 1; tap InventoryView/Info; reads Recharges after");
+}
+
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     PlayedSteps steps(Game);
     Open(TIME_TOKENS);  // "Craft" leads to recipes whatever was looked at last

@@ -25,6 +25,14 @@ static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
     return path.empty() ? nullptr : Context::Root().Exists(path);
 }
 
+// Also what lists tell in one sentence: its stats, and who sells it.
+static void ShowAllOf(const Context* item) {
+    const std::string type = item ? item->GetValueOrElse("type", "") : "", path = "/objects." + type;
+    if (type.empty()) return;
+    if (item->GetValueOrElse("tag", "") == MysteryBoxController::TAG) ItemActions::ShowBoxInfo(path);
+    else UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
+}
+
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
@@ -96,14 +104,9 @@ void CraftingRecipeRightPanel::OnEquipTokenButtonPressed() {
 }
 
 void CraftingRecipeRightPanel::OnInfoButtonPressed() {
-    const bool isIngredient = m_Ingredient->Object().IsActive();
-    const Context* shown = ChosenIn(isIngredient ? m_Ingredient : m_Details);
-    const char* key = isIngredient ? "type" : "productType.type";
-    const std::string type = shown ? shown->GetValueOrElse(key, "") : "";
-    const std::string path = "/objects." + type;
-    if (type.empty()) return;
-    if (Context::Root().GetValueOrElse(path + ".tag", "") == MysteryBoxController::TAG) ItemActions::ShowBoxInfo(path);
-    else UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
+    if (m_Ingredient->Object().IsActive()) return ShowAllOf(ChosenIn(m_Ingredient));
+    const Context* recipe = ChosenIn(m_Details);
+    ShowAllOf(recipe ? recipe->Exists("productType") : nullptr);
 }
 
 void CraftingRecipeRightPanel::OnInstantButtonPressed() {
@@ -126,9 +129,10 @@ void CraftingInventoryRightPanel::Refresh() {
     const bool isNew = mShown != m_Details->ChosenPath();
     mShown = m_Details->ChosenPath();
     const Context* item = ChosenIn(m_Details);
+    const bool isBox = item && item->GetValueOrElse("tag", "") == MysteryBoxController::TAG;
+    if (m_Info) m_Info->SetActive(item && !isBox);
     if (!item) return;
-    const int boxes = item->GetValueOrElse("tag", "") == MysteryBoxController::TAG ? item->GetValueOrElse("count", 0)
-                                                                                   : 0;
+    const int boxes = isBox ? item->GetValueOrElse("count", 0) : 0;
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
@@ -148,7 +152,7 @@ void CraftingInventoryRightPanel::OnOpenBoxesPressed() {
 
 void CraftingInventoryRightPanel::OnOpenAllBoxesPressed() { ItemActions::OpenAllBoxes(); }
 
-void CraftingInventoryRightPanel::OnInfoButtonPress() { ItemActions::ShowBoxInfo(mShown); }
+void CraftingInventoryRightPanel::OnInfoButtonPress() { ShowAllOf(ChosenIn(m_Details)); }
 
 void CraftingInventoryRightPanel::OnFindFleetPressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::FindFleet(*item);

@@ -53,6 +53,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // of a token that upgrades a ship
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // of a core
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // of what brings something back
+    FIELD(WeakRef<SceneObject>, m_Info);                       // boxes have a button for it
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
     METHOD(OnInfoButtonPress);
