@@ -25,7 +25,8 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
     player.Play(
         "name [b]Ada]; other name <i>Ben[/s.ok]; person 1002; reads <i>Ben[/s.ok];"
         "other people requests; other reads Nobody is waiting;"
-        "tap Befriend; reads Take back the request; other reads [b]Ada]; other tap Decline;"
+        "tap Befriend; reads Take back the request; other reads [b]Ada]; other tap Actions/Profile;"
+        "other reads Medals; other key 27; other wait 1; other tap Decline;"
         "reads They would rather not; tap Befriend; other tap Accept; reads You are friends now;"
         "other tap Friends; other reads End the friendship; picture people-friends;"
         "tap End the friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Befriend; other lacks Ada");
