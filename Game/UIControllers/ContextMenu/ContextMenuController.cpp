@@ -294,7 +294,10 @@ void ContextMenuController::Fill(std::string_view stateName) {
     AddButtons(state, kinds);
     mIsFilling = mIsStale = false;
     const bool hasInfo = !InfoPanel->VisibleChildren().empty();
-    if (!hasInfo) RemoveButton(ContextButton::Info);
+    const auto isSeen = [](const ContextMenuButton* button) { return button->Object().IsActive(); };
+    // It is open from the start; the others need their places.
+    const bool isFull = std::cmp_greater(std::ranges::count_if(ShownButtons(), isSeen), SLOTS);
+    if (!hasInfo || isFull) RemoveButton(ContextButton::Info);
     // On maps the player decides by it.
     if (hasInfo && dynamic_cast<const MetaObjectController*>(CurrentContextTarget())) mForceOpen = true;
     ArrangeButtons();

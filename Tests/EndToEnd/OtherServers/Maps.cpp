@@ -30,6 +30,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort;"
             "wait 1; object Vanguard; wait 1; tap 000000060; wait 1; press 760 650; wait 1; press 760 650; wait 1;"
             "tap Move; reads to go; wait 20; lacks to go; reads In space"},
+        {"ADamagedEscortsMenuHasRoomForEachOfItsButtons",
+            "near; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
+            "object Long Night; wait 3; tell i,60,metaRepairCost,5; go 100; wait 1; tap 000000060; reads Repair out here;"
+            "lacks Info; wait 1; tap To sector; reads Vanguard\nIn space"},
         {"WhereNobodyJumpsTheGateLeadsInAndOut",
             "near; bridge 2; go 100; wait 1;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
