@@ -466,6 +466,15 @@ TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     EXPECT_EQ(chosen->Get<HandheldConstructItemCard>()->Type(), "RadsMineA");
 }
 
+TEST(Buildings, ThatBeginLateLeaveThePlayerWhereTheyAre) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "bridge 3; give Ore 9000; close; building 30; wait 1; tap Build; wait 1; tap Buttons/First; reads Being built");
+    player.Play("finish; wait 1; tap Build; wait 1; distance 3; tap Buttons/First; wait 1; building 30; wait 5");
+    player.Play("reads Upgrade; lacks Being built");
+}
+
 TEST(Buildings, SayWhatTheyNeedWhileAnotherIsBuilt) {
     GameRun game;
     PlayedSteps player(game);

@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -121,6 +122,7 @@ static BuildingState sBuilding = BuildingState::NONE;
 static double sBuildingOrderedAt = 0;
 
 static void NoteBuildingOrder() {
+    doors::Hud::Choose(nullptr);  // the new building will be chosen, unless the player taps another one meanwhile
     sBuilding = BuildingState::IS_ORDERED;
     sBuildingOrderedAt = TimeManager::GetTimeSeconds();
 }

@@ -168,6 +168,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
     };
     if (!Patience::Order("[/" + controller->FullContextStr() + ".stateTag]", send)) return;
     controller->AwaitPlace();
+    if (doors::Hud::IsContextMenuOpen()) return;  // of what the player has tapped since
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();
 }
