@@ -114,8 +114,9 @@ private:
         static constexpr std::pair<std::string_view, std::string_view> TYPES[] = {{"battles", "BattleReport"},
             {"base", "BuildModule"}, {"base", "UpgradeModule"}, {"base", "Base"}, {"base", "Base,Official"},
             {"base", "Crafting"}, {"base", "ResearchShip"}, {"base", "ResearchTech"}, {"base", "ResearchWeapon"},
-            {"base", "ResearchBaseOfficer"}, {"ships", "Ship"}, {"ships", "TimedSale"}, {"ships", "FleetCommander"},
-            {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"}, {"people", "Alliance"}};
+            {"base", "ResearchBaseOfficer"}, {"base", "Research"}, {"ships", "Ship"}, {"ships", "TimedSale"},
+            {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
+            {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
         if (!feed || !std::exchange(mHasBegun, true)) return;  // whoever opens it may want what came from one source
         feed->ClearFilters();

@@ -134,7 +134,7 @@ std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     if (!isHurt) return std::nullopt;
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
     auto held = WhatHolds(*yard, queue);
-    if (held && !isIgnored) return held;
+    if (held && !(isIgnored && BaseQueueAgent::IsPowered(*yard))) return held;  // only damage can be ignored
     // It mends nobody while it is upgraded, which stands in a row of its own.
     if (!held && !BaseQueueAgent::IsModuleIdleOrProducing(*yard)) return std::nullopt;
     Activity repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);

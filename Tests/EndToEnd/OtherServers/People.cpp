@@ -75,6 +75,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; member 11; wait 2; close; say Alliance Soup; reads joined the alliance's chat; tell i,1,alliances,0;"
             "reads joined the sector's chat; press 473 387; wait 1; chat aln_11 say b1@2003:Jun_Okafor@0:1@en@@Soup; wait 1;"
             "press 20 387; wait 1; reads joined the sector's chat; lacks joined the alliance's chat"},
+        {"AYardWithoutPowerRepairsNobodyThoughItCouldWhileDamaged",
+            "bridge 3; close; tell i,1,ignore_ry_damage,1; tell f,31,health,0.5; tap Avatar; reads Needs repairs: Cinder; close;"
+            "tell i,31,powered,0; tap Avatar; reads Without power; lacks Needs repairs"},
         {"TheProfileNamesResearchAsTheLabDoes",
             "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
             "reads Researching Better slug guns"},
@@ -313,6 +316,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AMoveThatTheMakersOrderedIsAboutTheBase",
             "bridge 3; close; tell vp,5,1,|,-1,rlf,Somewhere; tap Avatar; wait 1; tap What happened; tap Kinds/Ships;"
             "lacks had to be moved; tap Kinds/Base; reads had to be moved"},
+        {"ResearchOfACommanderIsNewsOfTheBase",
+            "bridge 3; close; tell vp,5,1,|,33,rc,RES_CMD_REB_02; tap Avatar; wait 1; tap What happened; wait 1; tap Kinds/Base;"
+            "reads Researched: A second commander"},
         {"ARequestThatIsAnsweredGoesWhoeverTakesItAway",
             "bridge 3; lead; join; wait 2; close; alliance requests; unanswered alli; tap Felix Rowe; tap Answers/Decline;"
             "lacks Felix Rowe; reads Milo Santos; wait 12; lacks No answer yet"},
