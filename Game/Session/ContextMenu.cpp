@@ -146,7 +146,8 @@ bool ContextMenu::SendTo(Vector2 place) {
     if (shown && !shown->ShownController().Space().Contains(place)) {
         const Ref<FleetManager> fleets = doors::RootView::Fleets();
         const Ref<ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
-        const bool canLeave = fleet && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
+        const bool canLeave = fleet && fleet->MapID() == shown->ShownController().MapId()
+            && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
         return canLeave && MenuActionList::Run(*fleet, ContextButton::Leave_Planet);
     }
     for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {  // one of them is offered
