@@ -38,7 +38,8 @@ std::string NameOf(const MetaObjectController& object) {
     }
     if (kind == "Base") return Named("[/s.base_bookmark]", node.GetValueOrElse("name", ""));
     const std::string name = node.Process("[type.name]");
-    return name.empty() || name == " " ? Context::Root().Process("[/s.object_empty]") : name;
+    const bool hasName = !name.empty() && name != " ";
+    return hasName ? name : node.Process(node.GetValueOrElse("starTitle", "[/s.object_empty]"));
 }
 
 bool Exists(std::string_view clientPos) {

@@ -212,17 +212,18 @@ void MetaRift::UpdateController() {
     MetaObject::UpdateController();
 }
 
-std::string MetaRift::SecondLine() const { return mIsOpen ? "[/s.map_rift_1]" : "[/s.map_rift_0]"; }
+std::string MetaRift::SecondLine() const { return mIsAwaited ? "[/s.map_rift_1]" : "[/s.map_rift_0]"; }
 
 float MetaRift::ScreenSize() const {
     constexpr float CLOSED = 0.45f;
     return MetaObject::ScreenSize() * std::lerp(CLOSED, 1.f, mOpen);
 }
 
-// One where fleets leave is always open.
-void MetaRift::Open(bool isOpen) {
-    mIsOpen = isOpen || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");
-    if (!isOpen) SafeDispose(mHum);
+// One where fleets leave is always open, though nobody comes there.
+void MetaRift::Open(bool isAwaited) {
+    mIsAwaited = isAwaited;
+    mIsOpen = isAwaited || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");
+    if (!isAwaited) SafeDispose(mHum);
     else if (!mHum) mHum = New<MapLoop>("objectloop");
     RefreshLabel();
 }

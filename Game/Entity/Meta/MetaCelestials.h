@@ -82,14 +82,14 @@ private:
     void OnSpawnStart();
     void OnSpawn();
     void OnSpawnEnd();
-    void Open(bool isOpen);
+    void Open(bool isAwaited);
     void Show(std::string_view effect, std::string_view bank) const;
     WeakRef<SectorRiftController> mRift;
     Ref<MapLoop> mHum;
     Vector2 mSeen{};
     float mOpen = 0;  // 0 to 1; it takes a moment
     double mLastSpawn = -100;
-    bool mIsOpen = true;
+    bool mIsOpen = true, mIsAwaited = false;  // somebody is
 };
 
 // A gate says where it leads, if that has a name.

@@ -94,7 +94,9 @@ std::string MetaObject::ShownName() const {
 }
 
 std::string MetaObject::ListName() const {
-    const std::string name = ShownName().empty() ? "[type.name]" : ShownName(), second = SecondLine();
+    const std::string second = SecondLine(),
+                      name = !ShownName().empty() ? ShownName()
+                                                  : mShown->Node().GetValueOrElse("starTitle", "[type.name]");
     return second.empty() ? name : name + " · " + second;
 }
 
