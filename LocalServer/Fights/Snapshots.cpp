@@ -198,9 +198,16 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
         component.index = static_cast<uint32_t>(weapon.Part);
         component.fire = status;
         if (status == Fire::FS_BEFORE) component.beforeFireMaxTime = weapon.Before;
-        if (ship.IsBuilding() && weapon.Target) component.direction = AngleOf(weapon.Target->Place - ship.Place);
+        if (ship.IsBuilding() && weapon.Prey) component.direction = AngleOf(weapon.Prey->Place - ship.Place);
+        else if (ship.IsBuilding() && weapon.Target) component.direction = AngleOf(weapon.Target->Place - ship.Place);
         if (weapon.OnlyUntil != battle::NEVER) component.isWeaponActivated = mBattle.Time() <= weapon.OnlyUntil;
     }
+}
+
+// Its bay opens for a drone alone.
+static bool HasRoomOutside(const battle::Battle& battle, const Ship& ship) {
+    const auto isOut = [&](const auto& other) { return other->IsAlive && other->Parent == &ship; };
+    return battle.Fleets[ship.Fleet].LaunchesCraft && std::ranges::count_if(battle.Ships, isOut) < ship.Bay->Most;
 }
 
 void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
@@ -239,7 +246,8 @@ void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship,
             trigger.duration = static_cast<float>(weapon.OnlyUntil - now);
             trigger.countdown = true;
         }
-    if (ship.Bay && ship.Bay->At - now < ship.Bay->Warming + SECONDS && ship.Bay->At - now >= ship.Bay->Warming)
+    if (ship.Bay && ship.Bay->At - now < ship.Bay->Warming + SECONDS && ship.Bay->At - now >= ship.Bay->Warming
+        && HasRoomOutside(mBattle, ship))
         entity.spawnWarmTime = ship.Bay->Warming;
 }
 

@@ -11,13 +11,13 @@
 
 namespace qd {
 
-Ref<const BeamWeaponParams> BeamWeaponVisual::LookOf(const CombatBeamWeaponController& beam, FireSide side) {
-    const Context* type = beam.Node().Exists("type");
+Ref<const BeamWeaponParams> BeamWeaponVisual::LookOf(const Context& weapon, FireSide side) {
+    const Context* type = weapon.Exists("type");
     return type ? GameFactory::Inst().CreateBeamWeapon(FireLookOf(*type, side)) : nullptr;
 }
 
 BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side)
-    : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)), mDrawn(mDesc ? New<DrawnBeam>(mDesc) : nullptr),
+    : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam.Node(), side)), mDrawn(mDesc ? New<DrawnBeam>(mDesc) : nullptr),
       mSide(side == FireSide::ENEMY ? "shipenemycombatui" : "shipcombatui") {
     beam.OnBeamWeaponBurst.Add<&BeamWeaponVisual::OnBurst>(this);
 }

@@ -18,7 +18,7 @@ public:
     BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side);
     void Dispose() override;
     void Update(float dt);  // once a frame, when its owner has its place
-    static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam, FireSide side);
+    static Ref<const BeamWeaponParams> LookOf(const Context& weapon, FireSide side);  // or of its beam
 private:
     bool FindPoints(float dt);                                   // whether it goes anywhere
     std::optional<Vector3> FarEnd(const Vector3& source) const;  // of one that needs no target

@@ -27,9 +27,14 @@ Ref<SoundInitParams>& ShipWeapons::SoundOf(std::string_view bank, const CombatCo
     return sound;
 }
 
+// Its beam is told of only after its first shot has begun.
+static bool IsBeam(const CombatComponentController& weapon) {
+    return weapon.Beam || weapon.Node().GetValueOrElse("type.weaponType", "") == "beam";
+}
+
 void ShipWeapons::Fire(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
-    if (!component || component->Beam || component->IsHangar()) return;  // these are seen and heard otherwise
+    if (!component || IsBeam(*component) || component->IsHangar()) return;  // these are seen and heard otherwise
     const Vector3 place = mOwner.GetWeaponSlotPosition(component->SlotName());
     FxManager::Inst().CreateFxObject("weapons/flash", Vector2(place), FxObject::UseViewport1);
     if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
@@ -49,8 +54,8 @@ static FireSide SideOf(CombatObjectController& controller) {
 ShipWeapons::Charge ShipWeapons::MakeCharge(const CombatComponentController& weapon) const {
     std::string effect = "weapons/charge";
     float seconds = 0;
-    if (const auto look = weapon.Beam ? BeamWeaponVisual::LookOf(*weapon.Beam, SideOf(mController)) : nullptr) {
-        const Context& node = weapon.Beam->Node();
+    const Context& node = weapon.Beam ? weapon.Beam->Node() : weapon.Node();
+    if (const auto look = IsBeam(weapon) ? BeamWeaponVisual::LookOf(node, SideOf(mController)) : nullptr) {
         const std::string own = node.GetNonEmptyStringOrElse("type.charging", look->ChargeFx);
         if (!own.empty()) {
             effect = own;
@@ -67,7 +72,7 @@ void ShipWeapons::WarmUp(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
     if (!component || component->IsHangar()) return;
     mCharges.push_back(MakeCharge(*component));
-    mWarmup = SoundOf(component->Beam ? "beamwarmup" : "weaponwarmup", *component);
+    mWarmup = SoundOf(IsBeam(*component) ? "beamwarmup" : "weaponwarmup", *component);
     if (!mWarmup->IsPending()) AudioEngine::Inst().Play(mWarmup);
 }
 
