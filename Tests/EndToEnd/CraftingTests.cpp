@@ -292,6 +292,18 @@ TEST_F(CraftingRun, TakesThingsApart) {
         << Amount("Ore") - ore << Game.Log.Lines();
 }
 
+// Recipes still need it, so it stays in the list, and chosen.
+TEST_F(CraftingRun, ShowsWhatWasUsedUpOnceItsLastOneIsGone) {
+    Open(MATERIALS);
+    Choose(MATERIALS, "Scrap");
+    Game.TapPart("MaterialsView/Recycle");
+    Game.TapPart("All");
+    Game.TapPart("TakeApart");
+    ASSERT_TRUE(Game.RunUntil([&] { return Held("Scrap") == 0; })) << Game.Log.Lines();
+    Settle();
+    EXPECT_TRUE(InterfaceStage::FindText("What is left of ships")) << GameRun::Texts();
+}
+
 // Some servers say what a stack brings, and not what its kind does.
 TEST_F(CraftingRun, TakesApartWhatOnlyTheStackHasAPriceFor) {
     const std::string id = Context::Root().GetValueOrElse("objects.PAR_FRAME.consumableInstance.Id", "");

@@ -245,6 +245,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
+    const std::string gone = std::exchange(mGoneType, {});
+    if (mWantedItem.empty() && std::ranges::find(all, gone) != all.end()) mWantedItem = gone;
     if (mWantedItem.empty()) mWantedItem = FindCome(ChosenIn(table), all);
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
@@ -340,9 +342,9 @@ void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
     const Ref<BaseController> base = isChosen ? doors::RootView::Base() : nullptr;
     if (const auto* other = base ? base->FindObj<ObjectController>(isAlike) : nullptr)
         mWantedItem = "/" + other->FullContextStr();
-    const std::string category = type->GetValueOrElse("invCategory", "");
+    const std::string category = type->GetValueOrElse("invCategory", ""), path = "/objects." + name;
+    if (isChosen) mGoneType = path;
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
-    const std::string path = "/objects." + name;
     if (std::ranges::find(mUsedUp, path) == mUsedUp.end()) mUsedUp.push_back(path);
     if (isChosen) mWantedItem = path;
 }
