@@ -14,6 +14,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -31,7 +32,8 @@ static bool IsRefused() {
     return true;
 }
 
-void ShowBuilding(Text buildingId, Text) { LocateModule(buildingId); }
+// Who is elsewhere is asked whether to go home.
+void ShowBuilding(Text buildingId, Text) { DoInBase(Call::Make<&LocateModule>(nullptr, std::string(buildingId))); }
 
 void ShowLaboratory(Text labId, Text type) {
     const Ref<BaseController> base = doors::RootView::Base();
