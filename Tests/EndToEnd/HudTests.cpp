@@ -8,6 +8,7 @@
 #include "Game/Session/PowerSaving.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -445,6 +446,32 @@ TEST(Hud, MarksEachLabThatCouldWork) {
     const auto marks = doors::RootView::QueueAgent()->Marks();
     for (const char* queue : {"research_NAL", "research_TAL", "research_WEL"})
         EXPECT_TRUE(std::ranges::any_of(marks, [&](const auto& mark) { return mark.Queue == queue; })) << queue;
+}
+
+// What the mission on the display wants of a building comes first, whatever else could begin there.
+TEST(Hud, MarksWhatTheMissionWantsOfABuilding) {
+    GameRun game;
+    PlayedSteps player(game);
+    static constexpr struct {
+        const char *Steps, *Wanted, *Lab, *Marks;  // no lab: the bridge
+    } ROWS[] = {{"mission MIS_CON_UPG_10; close; have RES_SHI_REB_HUL_SPE_01_01 1", "", "", "upgrade "},
+        {"", "OreMineF", "", "upgrade "},  // the next level of a mine isn't built
+        {"", "StorageA", "", "build "}, {"mission MIS_NAV_TEC_13", "RES_HUL_REB_CRU_MET_01", "NAL", "research_NAL "}};
+    for (const auto& row : ROWS) {
+        if (*row.Steps) player.Play(std::string(row.Steps) + "; close; wait 1");
+        const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent();
+        const ModuleController* building = *row.Lab ? agent->GetLabControllerWithTechType(row.Lab)
+                                                    : agent->GetFirstModuleWithTag("Outpost");
+        ASSERT_TRUE(building);
+        Context::Root().SetItem("hud.missionTarget", row.Wanted);
+        agent->OnCTAUpdate.Raise();
+        game.RunFrames(3);
+        std::string marks;
+        for (const auto* marker : InterfaceRoot::All().front()->Object().GetAllBelow<ModuleMarker>())
+            for (const char* kind : {"upgrade", "build", "research_NAL"})
+                if (marker->IsFor(*building, kind)) (marks += kind) += " ";
+        EXPECT_EQ(marks, row.Marks) << row.Wanted;
+    }
 }
 
 }  // namespace qd

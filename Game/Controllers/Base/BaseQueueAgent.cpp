@@ -171,7 +171,7 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     });
 }
 
-// ---- What to mark ----
+// ---- What to mark. Of several things that a building could begin the best comes first. ----
 
 std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
     std::vector<Mark> marks;
@@ -183,7 +183,6 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
         if (module && mEnableCTA && IsPowered(*module) && !isMarked)
             marks.push_back({module, std::string(queue), false});
     };
-    const ModuleController* upgraded = nullptr;
     for (const Text queue : BUILD_QUEUES) {
         if (ModuleController* busy = GetModuleInQueue(queue)) {
             if (IsPowered(*busy) && !IsDamagedOrRepairing(*busy)) marks.push_back({busy, std::string(queue), true});
@@ -194,16 +193,15 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
                 : nullptr;
             if (upgrade && !CanAffordModule(*upgrade)) upgrade = nullptr;  // whoever saves for it needs no mark
             advise(upgrade, CTA_UPGRADE);
-            upgraded = upgrade;
             ModuleController* outpost = IsQueueUnlocked(queue) && CanBuildModules() ? GetFirstModuleWithTag(TAG_OUTPOST)
                                                                                     : nullptr;
-            if (outpost && outpost != upgrade && IsModuleIdleOrProducing(*outpost)) advise(outpost, queue);
+            if (outpost && IsModuleIdleOrProducing(*outpost)) advise(outpost, queue);
         } else if (queue.starts_with(BUILD_QUEUE_RESEARCH)) {
             const Text field = queue.substr(queue.rfind('_') + 1);
             ModuleController* lab = IsQueueUnlocked(queue) && UnresearchedTechReadyForLabType(field)
                 ? GetLabControllerWithTechType(field)
                 : nullptr;
-            if (lab != upgraded && IsIdle(lab)) advise(lab, queue);
+            if (IsIdle(lab)) advise(lab, queue);
         } else if (queue == BUILD_QUEUE_CRAFTING && IsQueueUnlocked(queue)) {
             ModuleController* workshop = GetFirstModuleWithTag(TAG_WORKSHOP);
             if (workshop && IsModuleIdleOrProducing(*workshop) && DoesCompleteRecipeExist()) advise(workshop, queue);

@@ -1,7 +1,9 @@
 #include "Game/UIControllers/Common/ContextMenuAdvice.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/DefinitionCreation.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 
 namespace qd {
 
@@ -22,7 +24,11 @@ static std::string MissionAdviceFor(const Context& target) {
         if (kind == "Hull" && tag == BaseNames::TAG_SHIPFACTORY)
             return std::string(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION);
         if (kind == "Consumable" && tag == BaseNames::TAG_WORKSHOP) return std::string(BaseNames::BUILD_QUEUE_CRAFTING);
-        if (IsModuleTag(kind) && tag == BaseNames::TAG_OUTPOST) return std::string(BaseNames::BUILD_QUEUE_BUILD);
+        if (IsModuleTag(kind) && tag == BaseNames::TAG_OUTPOST) {
+            const ModuleController* upgraded = ResearchHelper::NextStepTo(wanted).Upgraded;
+            if (!upgraded) return std::string(BaseNames::BUILD_QUEUE_BUILD);
+            if (upgraded->CurrentContext() == &target) return std::string(BaseQueueAgent::CTA_UPGRADE);
+        }
         if (item->GetValueOrElse("filter", "") == "Component" && target.GetValueOrElse("type.category", "") == "turret")
             return std::string(BaseNames::BUILD_QUEUE_EDIT);
     }

@@ -86,13 +86,17 @@ static std::string FirstLevelOf(std::string_view moduleType) {
     return std::string(moduleType);
 }
 
-void ResearchHelper::LeadToModule(Text moduleType) {
+ResearchHelper::ModuleStep ResearchHelper::NextStepTo(Text moduleType) {
     const ModuleController* before = FindBefore(moduleType);
     const std::string first = before ? std::string(moduleType) : FirstStepTo(FirstLevelOf(moduleType));
-    if (first != moduleType) return LeadToModule(first);
-    const Ref<DialogInitProperties> record = before
-        ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(before->Id()))
-        : New<ConstructInitData>(moduleType);
+    return first != moduleType ? NextStepTo(first) : ModuleStep{first, before};
+}
+
+void ResearchHelper::LeadToModule(Text moduleType) {
+    const ModuleStep step = NextStepTo(moduleType);
+    const Ref<DialogInitProperties> record = step.Upgraded
+        ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(step.Upgraded->Id()))
+        : New<ConstructInitData>(step.Type);
     record->ClosesOthers = true;
     UIManager::Inst().QueueDialog(record);
 }

@@ -18,7 +18,12 @@ ModuleController* GetResearchLab(Text techType);  // of the player; the newest o
 ModuleController* GetResearchLabForItem(Text item);
 std::string FirstLabOf(Text techType);     // the type of building that researches it
 std::string FirstStepTo(Text moduleType);  // the bridge that it waits for, or itself
-void LeadToModule(Text moduleType);        // the upgrade that makes it, or where it is built
+struct ModuleStep {
+    std::string Type;                  // itself, or what has to be there before it
+    const ModuleController* Upgraded;  // what becomes that; null: it is built
+};
+ModuleStep NextStepTo(Text moduleType);
+void LeadToModule(Text moduleType);  // to that step's dialog
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 
 }  // namespace ResearchHelper

@@ -238,8 +238,9 @@ void ModuleMarkers::ShowMarks() {
             Show(*mark.Module, BUSY, {});
             continue;
         }
-        mark.Module->Node().SetItem("queueRecommendation", mark.Queue);
-        if (AdviceFor(mark.Module->Node()) != mark.Queue) continue;  // the mission has other plans for this building
+        Context& node = mark.Module->Node();
+        if (node.GetValueOrElse("queueRecommendation", "").empty()) node.SetItem("queueRecommendation", mark.Queue);
+        if (!mark.Queue.starts_with(AdviceFor(node))) continue;  // the mission has other plans for this building
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
     for (const WeakRef<ModuleMarker>& marker : mMarkers) {
