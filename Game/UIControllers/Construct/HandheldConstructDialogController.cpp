@@ -108,12 +108,12 @@ void HandheldConstructDialogController::OnFrame() {
     mModules = modules;
     DestroyCardList();
     const auto canBuild = [](const std::string& path) { return CanBuild(Context::Root().Exists(path)); };
-    std::string chosen = mChosen;
-    if (const std::string wanted = "/objects." + Wanted();
-        chosen.empty() && (Wanted() == BuildingNow() || canBuild(wanted)))
-        chosen = wanted;
     const auto isListed = [this](
                               const std::string& path) { return std::ranges::find(mModules, path) != mModules.end(); };
+    std::string chosen = mChosen;
+    if (const std::string wanted = "/objects." + Wanted();
+        chosen.empty() && isListed(wanted) && (Wanted() == BuildingNow() || canBuild(wanted)))
+        chosen = wanted;
     // Nobody wants another one: the player goes on where they were.
     const std::string last = ClientSettingsManager::Inst().GetSettingOrElse(SettingsPath("LastCat"), "");
     const bool isBack = chosen.empty() && isListed(last) && canBuild(last);
