@@ -407,7 +407,7 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         FleetForce enemy;
         enemy.AddFleet(found->Node().Exists("fleetTemplate"));
         own->SelectFleetFor(enemy);
-        found = FindFor(own->CurrentSelectedFleet(), target);
+        if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
     if (own) own->SetHasPendingEscort(false);  // whom the player looks for isn't the answer to "whom?"
