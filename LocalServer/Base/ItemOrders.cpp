@@ -87,15 +87,19 @@ void RollBox(const BaseChange& base, std::string_view box, Won& won) {
     for (const auto& [type, count] : Roll(base, base.Known.InBox(box), Random::Shared(), won)) won[type] += count;
 }
 
-bool IsOfUse(const BaseChange& base, const std::string& name, const Won& won) {
+// How many more: of a blueprint those pieces that are missing.
+int MostOfUse(const BaseChange& base, const std::string& name, const Won& won) {
     const ItemType* type = base.Known.Find(name);
-    if (!type || type->Tag != "Blueprint") return type;
+    if (!type) return 0;
+    if (type->Tag != "Blueprint") return std::numeric_limits<int>::max();
     const BaseObject* blueprint = base.Base.Find(name);
     const auto more = won.find(name);
     const int pieces = (blueprint ? NumberIn(blueprint->Values, "curPieces") : 0)
         + (more == won.end() ? 0 : more->second);
-    return base.Have(name) == 0 && pieces < type->Pieces;
+    return base.Have(name) > 0 ? 0 : std::max(type->Pieces - pieces, 0);
 }
+
+bool IsOfUse(const BaseChange& base, const std::string& name, const Won& won) { return MostOfUse(base, name, won) > 0; }
 
 void Take(BaseChange& base, const Won& won) {
     for (const auto& [type, count] : won) base.Grant(type, count);
@@ -318,7 +322,8 @@ Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& ran
     Amounts rolled;
     for (const auto& [group, choice] : groups) {
         const BoxItem& item = *choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))];
-        rolled.emplace_back(item.Type, random.Range(item.Least, item.Most + 1));
+        rolled.emplace_back(
+            item.Type, std::min(random.Range(item.Least, item.Most + 1), MostOfUse(base, item.Type, won)));
     }
     return rolled;
 }

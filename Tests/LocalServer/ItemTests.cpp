@@ -1,3 +1,4 @@
+#include "LocalServer/Base/Enemies.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
 
 namespace qd {
@@ -139,6 +140,12 @@ TEST_F(LocalItems, BoxesKeepTheirPromise) {
     EXPECT_NE(Say("my BOX_CRAFT_02").find("BLU_FRM_WEDGE"), std::string::npos);
     Give("BLU_FRM_WEDGE", 3);
     EXPECT_EQ(Say("my BOX_CRAFT_02").find("BLU_FRM_WEDGE"), std::string::npos) << "it is whole, so none comes";
+    const std::string pod = "BLU_WEA_REB_HUL_PYR_20_01";
+    Give(pod, mDefinitions.Find(pod)->Pieces - 1);
+    const server::BoxItem three[] = {{.Type = pod, .Least = 3, .Most = 3}};
+    EXPECT_EQ(
+        server::Roll(server::BaseChange(*mBase, mDefinitions), three, Random::Shared()), (server::Amounts{{pod, 1}}))
+        << "it lacks no more";
 }
 
 TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
