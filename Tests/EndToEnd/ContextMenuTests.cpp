@@ -340,6 +340,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
 
 // What nobody can build comes with a mission, or for coins.
 TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
+    PlayedSteps(Game).Play("bridge 3; close");
     const int coins = Number("instances.base.Coins.cur");
     OpenMenu(Id::REPAIR_YARD);
     Press(ContextButton::Upgrade);
