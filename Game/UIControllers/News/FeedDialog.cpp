@@ -89,10 +89,9 @@ private:
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
-        // A report lies over the list, where the next one waits, and so does whoever is met among people. All else
-        // needs the room.
-        const bool staysOpen = entry->FeedType == "BattleReport" || !m_Types.empty();
-        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !staysOpen) dialog->Close();
+        // A report lies over the list, where the next one waits. All else needs the room.
+        const bool isReport = entry->FeedType == "BattleReport";
+        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !isReport) dialog->Close();
         click->Process();
     }
 
