@@ -43,7 +43,8 @@ public:
     void Order(Player& player, std::string_view id, std::string_view order);
     // Does what is due and what players have said at their bases, then waits for the next.
     void Follow();
-    int Locate(const Player& player, std::string_view enemy);  // a map where such a fleet is; 0: it is nowhere
+    // A map where the player can attack such a fleet; 0: there is none now.
+    int Locate(Player& player, std::string_view enemy);
     // ---- Bases that move: Homes.cpp ----
 
     bool HasRoom(int planet) const;              // for another player's base

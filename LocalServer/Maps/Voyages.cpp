@@ -354,16 +354,18 @@ void Maps::TellPlace(Player& owner, const Voyage& voyage) const {
 
 // ---- What players ask for ----
 
-int Maps::Locate(const Player& player, std::string_view enemy) {
+int Maps::Locate(Player& player, std::string_view enemy) {
+    const int bridge = BaseChange(player.Base, mHall.GetDefinitions()).BridgeLevel();
     std::vector<int> maps{player.HomePlanet, SectorOf(player.HomePlanet)};
     for (const MapPlan::EventSector& sector : mPlan.EventSectors())
-        if (mPlan.IsOpen(sector.Map, Clock::UnixMilliseconds())) maps.push_back(sector.Map);
+        if (sector.Bridge <= bridge && mPlan.IsOpen(sector.Map, Clock::UnixMilliseconds())) maps.push_back(sector.Map);
     for (const int id : maps) {
         Map& map = *Find(id);
         Advance(map);
-        if (std::ranges::any_of(
-                map.Roamers, [&](const Roamer& one) { return !one.Owner && one.Enemy == enemy && !one.Victor; }))
-            return id;
+        const auto isMeant = [&](const Roamer& one) {
+            return !one.Owner && one.Enemy == enemy && !one.Victor && !one.IsFighting;
+        };
+        if (std::ranges::any_of(map.Roamers, isMeant)) return id;
     }
     return 0;
 }

@@ -254,6 +254,21 @@ TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
     EXPECT_TRUE(find("MOD_REB_POP_04"));
 }
 
+TEST_F(MapOrderTests, WhoLooksForAnEnemyIsLedOnlyWhereTheyMayAttackIt) {
+    const auto find = [&](const char* bridge) {
+        Inspect([&](server::Base& base) { base.Find(Start::BRIDGE)->Type = bridge; });
+        Pass(21'000);
+        return Say(0, "ftb FLT_11");
+    };
+    Server->Change([&](server::Rules&, server::World& world) {
+        Server->GetMaps().Open(1200, 60);
+        for (int number = 10'000; number < 11'000; ++number)  // all who fly in the nearer sector
+            world.Beaten[fmt::format("700:{}", number)] = std::numeric_limits<int64_t>::max();
+    });
+    EXPECT_EQ(find("MOD_REB_POP_04").find("ftf,"), std::string::npos) << "that sector wants a larger bridge";
+    EXPECT_NE(find("MOD_REB_POP_05").find("ftf,1200,FLT_11,0\n"), std::string::npos);
+}
+
 // A rift names its next fleet: "act,100:301,:MILLISECONDS:FLT_06:8"; those of captains are called after them later.
 TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
