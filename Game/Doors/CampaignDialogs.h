@@ -39,6 +39,8 @@ namespace doors::Campaigns {
 
 // A battle that no map knows, by its address. It leads back to the base.
 inline Slot<void(std::string_view address)> JoinBattle;
+// What one of the last battles has brought besides its loot, such as medals and points of events, by their names.
+inline Slot<std::vector<std::pair<std::string, int>>(std::string_view battleId)> PointsOf;
 
 }  // namespace doors::Campaigns
 

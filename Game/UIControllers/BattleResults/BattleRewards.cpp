@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -44,6 +45,7 @@ BattleRewards::BattleRewards() {
     doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ShowWaitingToast>(this);
     doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ReturnToReport>(this);
     doors::Wars::OnBattleCounted.Add<&BattleRewards::AddWarPoints>(this);
+    doors::Campaigns::PointsOf.Set<&BattleRewards::PointsOf>(this);
 }
 
 BattleRewards::~BattleRewards() {
@@ -210,9 +212,6 @@ void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int co
 
 void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
     if (points == 0) return;
-    if (const Ref<BaseController> base = doors::RootView::Base())  // whose dialogs take the toast's place
-        for (const auto& run : base->FindAllObjectsOf<TLCRunthroughController>())
-            run->NotePoints(battleId, eventId, points);
     BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = toast && toast->BattleId() == battleId;
     AddNewBattleReportReward(battleId,
@@ -281,22 +280,29 @@ std::vector<BattleLootItem> BattleRewards::LootOf(Text battleId) const {
 
 void BattleRewards::NotePoints(Text battleId, std::string name, int count) {
     if (name.empty()) return;
-    StoryOf(battleId).Points.emplace_back(std::move(name), count);
+    Points& points = StoryOf(battleId).Points;
+    const auto known = std::ranges::find(points, name, &Points::value_type::first);
+    if (known == points.end()) points.emplace_back(std::move(name), count);
+    else known->second += count;
     OnPointsChanged.Raise();
 }
 
-std::string BattleRewards::PointsOf(Text battleId) const {
+BattleRewards::Points BattleRewards::PointsOf(Text battleId) const {
     const auto isMeant = [&](const Story& story) {
         return battleId.empty() ? story.Report.Get() != nullptr : story.BattleId == battleId;
     };
     const auto known = std::ranges::find_if(mStories.rbegin(), mStories.rend(), isMeant);
     if (known == mStories.rend()) return {};
-    auto all = known->Points;
+    Points all = known->Points;
     const PlayerResult* own = known->Report ? known->Report->GetLocalPlayerResult() : nullptr;
     if (own && own->scoreDelta != 0)
         all.emplace(all.begin(), BattleResultToast::NameOfMedals(own->scoreDelta), own->scoreDelta);
+    return all;
+}
+
+std::string BattleRewards::LinesOfPoints(Text battleId) const {
     std::string lines;
-    for (const auto& [name, count] : all)
+    for (const auto& [name, count] : PointsOf(battleId))
         lines += (lines.empty() ? "" : "\n") + (count == 0 ? name : fmt::format("{:+} {}", count, name));
     return lines;
 }

@@ -31,8 +31,10 @@ public:
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What one of the last battles has brought.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
-    // Its medals, and what it counts for in events: "+25 Hunt points", a line for each. Without an id: of the last one.
-    std::string PointsOf(Text battleId) const;
+    // Its medals, and what it counts for in events, by their names. Without an id: of the last one.
+    using Points = std::vector<std::pair<std::string, int>>;
+    Points PointsOf(Text battleId) const;
+    std::string LinesOfPoints(Text battleId) const;  // "+25 Hunt points", a line for each
     Event<> OnPointsChanged;
     // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
     // written. It learns what this client has seen of the battle: where it was, for how long, and which fleet fought.
@@ -54,7 +56,7 @@ private:
         std::vector<BattleLootItem> Loot = {};
         Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen its end
         double EndedAt = -1e9;
-        std::vector<std::pair<std::string, int>> Points = {};
+        BattleRewards::Points Points = {};
     };
     Story& StoryOf(Text battleId);
     enum class Loot { ALL, BOXES };

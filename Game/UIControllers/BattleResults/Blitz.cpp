@@ -205,7 +205,8 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
 // No message tells of that victory.
 void BlitzDialogController::ShowPoints() {
     const BattleRewards* rewards = BattleRewards::Current();
-    if (mBlitz && rewards) Context::Root().SetPlainText("dialog.blitz.points", rewards->PointsOf(mBlitz->BattleId()));
+    if (mBlitz && rewards)
+        Context::Root().SetPlainText("dialog.blitz.points", rewards->LinesOfPoints(mBlitz->BattleId()));
 }
 
 std::vector<std::string> BlitzDialogController::LootTables() const {

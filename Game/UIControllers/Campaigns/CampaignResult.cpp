@@ -129,10 +129,9 @@ void TLCBattleResultDialogController::ShowRewards() const {
                     rewards.push_back({type, 1, reward->Process("[/s.blueprint_is_complete]")});
                 else rewards.push_back({type, reward->GetValueOrElse("quantity", 1)});
             }
-    if (const Context* points = mCurrentRunthroughController->Node().Exists("previousPoints"))
-        for (const std::string_view event : points->Keys())
-            rewards.push_back({{}, points->GetValueOrElse(event, 0),
-                Context::Root().GetValueOrElse("instances.base." + std::string(event) + ".shown.points", "")});
+    const std::string& battle = mCurrentRunthroughController->BattleId();
+    if (!battle.empty())
+        for (const auto& [name, count] : doors::Campaigns::PointsOf(battle)) rewards.push_back({{}, count, name});
     CampaignSheet::WriteItems("rewards", rewards);
 }
 

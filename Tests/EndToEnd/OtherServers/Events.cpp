@@ -497,7 +497,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "win; wait 4; tap All prizes; reads 3 × Ten minutes of upgrading"},
         {"ABattleOfACampaignTellsWhatItCountsForTheHunt",
             "near; bridge 4; month 3; hunt 600; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2;"
-            "tap Launch fleet; battle; win; wait 4; reads The way is clear; reads Hunt points"},
+            "tap Launch fleet; battle; win; wait 4; reads The way is clear; reads Hunt points; reads Medal"},
         {"AllPrizesOfACampaignTellHowManyThereAre",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "reads 3 × Ten minutes of upgrading"},

@@ -57,14 +57,7 @@ static bool IsInFight() {
 void TLCRunthroughController::NoteBattle(Text address) {
     const Text named = address.substr(address.find('#') + 1);
     const Text battleId = named.substr(0, named.find('|'));
-    if (battleId.empty() || battleId == mBattleId) return;
-    mBattleId = battleId;
-    Node().ClearData("previousPoints");
-}
-
-void TLCRunthroughController::NotePoints(Text battleId, Text eventId, int points) {
-    const std::string place = "previousPoints." + std::string(eventId);
-    if (battleId == mBattleId) Node().SetItem(place, Node().GetValueOrElse(place, 0) + points);
+    if (!battleId.empty()) mBattleId = battleId;
 }
 
 // A far server says so late: whoever has gone to another fight isn't taken out of it. Nor is anybody taken from what
@@ -95,7 +88,8 @@ bool TLCRunthroughController::HasWon() const {
 
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
-    doors::Popups::TakeBack(OverTag());  // the result says so, too
+    doors::Popups::TakeBack(OverTag());                             // the result says so, too
+    if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();  // or it would close that unread
     mHasPendingBattleResult = true;
     TellOfResult();
 }

@@ -21,8 +21,7 @@ public:
     bool TellsOf(Text battleId) const {  // by a dialog of its own, soon
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
-    // Of events for which its last battle counts, too: "previousPoints.EVENT" is how many.
-    void NotePoints(Text battleId, Text eventId, int points);
+    const std::string& BattleId() const { return mBattleId; }      // of its last one; empty until a server names it
     void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }  // a fleet is sent there, from this device
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
@@ -46,7 +45,7 @@ private:
     void HandleOnDialogLoaded(Text tag);
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false, mIsTimed = false;
-    std::string mBattleId;  // of the last one
+    std::string mBattleId;
     std::optional<WhereAsked> mOrdered;
     bool mIsExpected = false;  // in its battle, once another fight is over for the player
 };
