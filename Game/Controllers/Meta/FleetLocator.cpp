@@ -91,10 +91,7 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     GiveUpFinding();
     const bool isOnSector = target.IsOnSector();
     if (CheckFleetOnCurrentView(target, targetSector, isOnSector)) return;
-    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    if (isOnSector && sectors && sectors->MissingBridge(targetSector) > 0)
-        OpenDialog<DeepSpaceInitData>(targetSector);  // the star chart says what is in the way
-    else ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
+    ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
 int FleetLocator::SectorOfActivity(Text id) {
@@ -209,6 +206,9 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
 // ---- Showing it ----
 
 void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    if (sectors && MetaUtils::IsSectorMap(mapId) && sectors->MissingBridge(mapId) > 0)
+        return OpenDialog<DeepSpaceInitData>(mapId);  // the star chart says what is in the way
     mShown = target;
     mMapToShow = mapId;
     const IShownMap* shown = doors::Maps::Shown();

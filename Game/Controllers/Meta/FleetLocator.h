@@ -26,7 +26,7 @@ public:
     static int SectorOfActivity(Text id);  // some have one of their own, or are one; 0: it is at home
     static bool IsGone(Text type);         // the server has just found no such enemy: whoever was beaten takes a while
 private:
-    void ShowFleet(int mapId, const FleetTarget& target);  // on that map, which then is shown
+    void ShowFleet(int mapId, const FleetTarget& target);  // on that map, if the player may go there
     void FindOnShownMap();
     void LocateSpecificFleetFromType(Text type, Text tags);  // the server is asked, for one at a time
     bool IsFinding() const;                                  // the server is asked
