@@ -335,8 +335,9 @@ void DeepSpacePanel::Track() {
 void DeepSpacePanel::ViewSector() {
     const int mapId = DetailedMapId();
     if (mapId < 1) return;
-    Close();
-    if (doors::Views::CurrentMapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
+    if (doors::Views::CurrentMapId() == mapId) return Close();
+    doors::Views::RequestMetaView(mapId, nullptr);
+    if (doors::Views::ChangeViewPending()) Close();  // else the player reads here why not
 }
 
 void DeepSpacePanel::WarpToSector() {

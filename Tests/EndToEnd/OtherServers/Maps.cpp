@@ -119,6 +119,13 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ALateAnswerTakesNobodyOutOfAFight",
             "near; bridge 2; close; fight FLT_02; battle; tell lb,101,100,100; wait 3; reads Retreat;"
             "says ftf,101,FLT_02,0; wait 3; reads Retreat"},
+        {"WhoLooksForAnEnemyThatTheyMayNotAttackYetReadsWhatIsInTheWay",
+            "near; mission MIS_NAV_FLD_03; bridge 6; close; tell esd,brl,1200,8; tell s,17,MIS_NAV_FLD_03.param1,FLT_01;"
+            "unanswered ftb; tap MissionsShown/Flag; wait 2; tap Blue stones; wait 1; tap Show me; wait 1;"
+            "says ftf,1200,FLT_01,0; reads bridge 8; reads The dust is low"},
+        {"WhoWantsToSeeASectorThatIsClosedKeepsTheStarChart",
+            "near; bridge 4; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1; wait 1;"
+            "tap ShowSector; reads is closed now. Opens in; tap OK; wait 1; reads Whole chart"},
         {"AGateTellsOfMaintenance",
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
