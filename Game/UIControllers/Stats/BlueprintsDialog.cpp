@@ -48,7 +48,14 @@ static constexpr struct {
     {"BPAlien", "alien", "[/s.blueprint_filter_alien]", "ui_icons_stat_type_alien"},
 };
 
-static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
+static bool IsForBases(const Context& blueprint) { return TextAt(blueprint, "blueprintTypeStr") == "Base"; }
+
+static bool IsForShips(const Context& blueprint) {
+    const std::string kind = TextAt(blueprint, "blueprintTypeStr");
+    return kind == "Hull" || kind == "Form" || kind == "Ship";
+}
+
+static void AddFilters(TableSortComponent& sort, BlueprintTabs tab, const std::vector<std::string>& blueprints) {
     const auto add = [&](std::string_view about, std::string_view key, std::string_view name, std::string_view image,
                          std::function<bool(const Context&)> matches, bool isAlwaysAsked = false) {
         sort.AddCustomFilter({.Filter = std::string(key),
@@ -64,12 +71,16 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
     add("pieces", "BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint",
         [](const Context& it) { return BlueprintHelper::IsComplete(it); });
     if (tab == BlueprintTabs::Hull) return;
-    add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", [](const Context& it) {
-        const std::string kind = TextAt(it, "blueprintTypeStr");
-        return kind == "Hull" || kind == "Form" || kind == "Ship";
-    });
-    add("place", "BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base",
-        [](const Context& it) { return TextAt(it, "blueprintTypeStr") == "Base"; });
+    const auto hasAny = [&](auto isMeant) {
+        return std::ranges::any_of(blueprints, [&](const std::string& path) {
+            const Context* blueprint = Context::Root().Exists(path);
+            return blueprint && isMeant(*blueprint);
+        });
+    };
+    if (hasAny(&IsForShips) && hasAny(&IsForBases)) {  // one alone is no choice
+        add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", &IsForShips);
+        add("place", "BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base", &IsForBases);
+    }
     // What does two kinds of damage stays while either is wanted.
     for (const auto& filter : DAMAGE_FILTERS)
         add(
@@ -147,7 +158,7 @@ private:
         }
         if (!EnumValue(tab.mTabId, mCurrentTab)) return;
         m_BlueprintsTableSort->SetCurrentSelectedFilters(FILTER_SETS[static_cast<size_t>(mCurrentTab)]);
-        AddFilters(*m_BlueprintsTableSort, mCurrentTab);
+        AddFilters(*m_BlueprintsTableSort, mCurrentTab, BlueprintLists::Of(mCurrentTab, mVersion));
         const Page& page = mPages[static_cast<size_t>(mCurrentTab)];
         if (std::exchange(mHasShown, true))
             m_Details->OnItemSelected(page.Chosen.empty() ? Value() : Value(page.Chosen), page.Chosen);
