@@ -92,7 +92,8 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
 // Each provider has one account. Whoever has signed in there once is known, as by a cookie: there is nothing to ask.
 std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     constexpr std::string_view OK = "/ok";
-    const bool signsIn = path.starts_with("/login/") && path.ends_with(OK);
+    const bool signsIn = path.starts_with("/login/") && path.ends_with(OK)
+        && std::ranges::find(PAGES, path, &Page::Path) != std::end(PAGES);
     if (signsIn && std::ranges::find(known, path) == known.end()) known.emplace_back(path);
     std::string there = std::string(path) + std::string(OK);
     return std::ranges::find(known, there) == known.end() ? std::string(path) : there;
