@@ -1,5 +1,6 @@
 #include "Lib/Engine/Entity/LockInputToEntity.h"
 #include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Event/InputManager.h"
 
 namespace qd {
 
@@ -20,6 +21,11 @@ Entity* LockInputToEntity::FindThisAt(const Vector2& point) {
     if (mInputLockParentRestrictions && !IsListedAbove(*mInputLockParentRestrictions, hit)) return hit;
     const bool isFree = hit && (mIncludeChildren ? IsListedAbove(mEntities, hit) : IsListed(mEntities, hit));
     return isFree ? hit : this;
+}
+
+// A tap ends here: it would close the menu whose button is free. All else, such as the Back key, has its own answer.
+bool LockInputToEntity::OnInputChanged(ACTION_TYPE action) {
+    return action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged();
 }
 
 void LockInputToEntity::Dispose() {

@@ -17,6 +17,7 @@ public:
     void SetInputLockParentRestrictions(Parents value) { mInputLockParentRestrictions = std::move(value); }
 
     Entity* FindThisAt(const Vector2& point) override;
+    bool OnInputChanged(ACTION_TYPE action) override;
     void Dispose() override;
 private:
     std::vector<Ref<Entity>> mEntities;

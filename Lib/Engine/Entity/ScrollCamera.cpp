@@ -320,7 +320,8 @@ void ScrollCamera::Deactivate() {
     input.UnlockMe(this);
     const bool isTap = mState == STATE::Normal && !input.HasBeenDragged();
     mState = STATE::Normal;
-    if (isTap) OnBackgroundRelease();
+    const ICommonView* view = mView.Get();
+    if (isTap && !(view && view->IgnoreEmptySpaceClick())) OnBackgroundRelease();
 }
 
 // ---- Mirrored pictures ----

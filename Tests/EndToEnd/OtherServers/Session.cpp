@@ -140,6 +140,12 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"ALessonLeavesOneButtonOfAMenuFree",
             "close; building 30; wait 1; lacks Next level; tell nsc,L7; tell crs,L7,1,t,1,lockInput,`contextMenu.Info;"
             "wait 1; tap Info; reads Next level"},
+        {"ATapBesideTheFreeButtonOfALessonClosesNoMenu",
+            "close; building 30; wait 1; tell nsc,L7; tell crs,L7,1,t,1,lockInput,`contextMenu.Info; wait 1; press 150 500;"
+            "wait 1; tap Info; reads Next level"},
+        {"AMenuStaysOpenWhileALessonTakesNoTapsOnTheGround",
+            "close; building 30; wait 1; tell nsc,L7; tell crs,L7,1,t,1,disableEmptySpaceClick; wait 1; press 150 500;"
+            "wait 1; tap Info; reads Next level"},
         {"ALessonPressesAButtonOfAMenu",
             "close; building 30; wait 1; tell nsc,L7; tell crs,L7,1,t,1,forceClickUI,`contextMenu.Manage; reads Tap a slot"},
         {"SettingsThatComeAllAtOnceAreSeen",
