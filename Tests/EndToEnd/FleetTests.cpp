@@ -355,7 +355,9 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
     for (const FittedSlot& slot : std::vector(dialog()->m_Area->m_Slots->Slots()))
         if (slot.Item.starts_with("TAC_") || slot.Item.starts_with("SKN")) ++taken, dialog()->m_Area->Remove(slot.Id);
     EXPECT_EQ(taken, 2);
-    player.Play("wait 1; tap Refit ship; reads The present skin will be lost; reads The charges that are left");
+    player.Play(
+        "wait 1; tap Refit ship; reads The present skin will be lost; reads The charges that are left;"
+        "reads You won't get back: Repair");
 }
 
 // "Launch fleet" lies where "Give a fleet" was.

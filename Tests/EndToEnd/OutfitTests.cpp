@@ -76,6 +76,14 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
         return !Dialog()
             && doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE)->GetCurrentStateTag() == "concomp";
     })) << Game.Log.Lines();
+
+    PlayedSteps player(Game);
+    player.Play("finish; wait 1");
+    Open(Id::BRIDGE);
+    Dialog()->m_Area->Remove("AM_01");
+    ASSERT_TRUE(Game.RunUntil(CanBuild)) << Game.Log.Lines();
+    player.Play("tap Buy/First; reads You won't get back; tap Refit it anyway; lacks You won't get back");
+    EXPECT_TRUE(Game.RunUntil([] { return !Dialog(); })) << Game.Look();
 }
 
 // With a finger, from the list into the slot; then another paint, which the building wears in the base.

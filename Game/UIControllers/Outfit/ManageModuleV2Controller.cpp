@@ -99,7 +99,8 @@ void ManageModuleV2Controller::Refresh() {
             .Worker = design->Node().GetValueOrElse("_inherits.Id", ""),
             .Reason = "editmodule",
             .Send = Order::Sender::Make<&ManageModuleV2Controller::Refit>(this, design),
-            .IsPossible = isPossible});
+            .IsPossible = isPossible,
+            .AskFirst = CallWith<Ref<Call>>::Make<&OutfitArea::AskAboutLoss>(m_Area.Get())});
 }
 
 void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> design) {

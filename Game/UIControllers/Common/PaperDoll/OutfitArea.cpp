@@ -1,7 +1,9 @@
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
@@ -209,6 +211,49 @@ void OutfitArea::LeaveFor(std::string_view button, Ref<Call> goOn) {
 void OutfitArea::GiveUp(Ref<Call> goOn) {
     if (std::exchange(mIsTouched, false)) ForgetChanges();
     goOn->Process();
+}
+
+// ---- What a refit takes away ----
+
+// Only parts that outlive their ship come back. Who puts one in the place of another that they can make again, hardly
+// misses it. A ship's paint has a question of its own.
+std::string OutfitArea::WhatIsLost() const {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* original = design && !design->IsDisposed() && base
+        ? base->FindObj<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
+        : nullptr;
+    if (!original) return {};
+    std::map<std::string, std::string> present;  // by their slots
+    std::vector<std::string> left;
+    for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
+        left.push_back(present[entry.SlotId] = TypeNameOf(entry));
+    std::string names;
+    for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*original)) {
+        const std::string type = TypeNameOf(entry);
+        const Context* part = DefinitionOf(type);
+        if (!part || TextAt(*part, "category") == "skin"
+            || PersistentComponentController::IsPersistentComponentWithToken(*part))
+            continue;
+        if (const auto same = std::ranges::find(left, type); same != left.end()) left.erase(same);
+        else if (present[entry.SlotId].empty() || !qd::CanEquip(*part))
+            (names += names.empty() ? "" : ", ") += part->Process("[nameAndLevel]");
+    }
+    if (names.empty()) return {};
+    Context::Scratch().SetPlainText("s0", names);
+    return Context::Scratch().Process("[/s.outfit_parts_lost]");
+}
+
+void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
+    const std::string lost = WhatIsLost();
+    if (lost.empty()) return goOn->Process();
+    doors::Popups::Ask({.Tag = "PARTS_LOST",
+                           .Title = "[/s.outfit_parts_lost_title]",
+                           .Message = lost,
+                           .Buttons = {{"[/s.ship_factory_unarmed_refit]", "yes"}, popups::CANCEL},
+                           .Dismissable = true,
+                           .ForceInteractableInTutorial = true},
+        goOn);
 }
 
 // ---- Changes that wait: "HUL_REB_CRU_MET_01;LB_01:WEA_REB_HUL_GRA_01_01;AM_01:" ----

@@ -42,6 +42,10 @@ public:
     bool IsOrdering() const { return !mSteps.empty(); }  // nobody knows yet what the design costs
     // Who has changed the design without ordering it is asked first: that would be lost. `button` says where they go.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
+    // What a refit takes away for good, in a sentence; empty: nothing that the player would miss. Whoever orders it
+    // asks.
+    std::string WhatIsLost() const;
+    void AskAboutLoss(Ref<Call> goOn);
     // What the player has changed waits for them when they come back to it after a lost connection or an alarm, until
     // it is ordered or given up. There is one design at a time.
     // Ordered ones are kept apart, and wait again if the server refuses the order: to the design, or to an offer.
