@@ -33,7 +33,7 @@ EventNotices::EventNotices(BaseController& base) {
     base.OnEventStarted.Add<&EventNotices::PlayStart>(this);
     base.OnEventCompleted.Add<&EventNotices::PlayEnd>(this);
     base.OnEventCompleted.Add<&EventNotices::EndAlarms>(this);
-    base.OnEventPrizeClaim.Add<&EventNotices::PlayClaim>(this);
+    base.OnEventPrizeClaim.Add<&EventNotices::ResponseOnClaim>(this);
     doors::RootView::OnTutorialState.Add<&EventNotices::ShowAll>(this);
 }
 
@@ -58,7 +58,13 @@ void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
     if (dynamic_cast<NPCAttackPlayerBaseEventController*>(&event)) OpenDialog<AttackTimerInitData>();
 }
 
-void EventNotices::PlayClaim(TimedEncounter& event) {
+bool EventNotices::HasJustTaken() {
+    constexpr double LONGEST = 20;  // seconds until a far server has answered
+    return TimeManager::GetTimeSeconds() < sTakenAt + LONGEST;
+}
+
+void EventNotices::ResponseOnClaim(TimedEncounter& event) {
+    sTakenAt = TimeManager::GetTimeSeconds();
     if (dynamic_cast<DestroyCargoEventController*>(&event)) AudioEngine::PlayBank("uieventclaimreward");
 }
 

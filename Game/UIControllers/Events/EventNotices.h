@@ -14,6 +14,7 @@ struct AllianceWarOutpostUnderAttackMessage;
 class EventNotices : public Disposable {
 public:
     explicit EventNotices(BaseController& base);
+    static bool HasJustTaken();  // the player, a prize: its answer may be on its way
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
     void ShowChanged(TimedEncounter& event);
@@ -24,13 +25,14 @@ private:
     void ResponseOnDisposed(TimedEncounter& event);
     void PlayStart(TimedEncounter& event, bool isHeard);
     void PlayEnd(TimedEncounter& event, bool isHeard) { Play(event, isHeard, "eventEndSound", "uieventend"); }
-    void PlayClaim(TimedEncounter& event);
+    void ResponseOnClaim(TimedEncounter& event);
     static void Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound);
     struct Told {
         NoticeSlot Notice;
         std::string Says;  // what the player has pushed away comes back once that is something else
     };
     std::map<std::string, Told> mNotices;  // by the event's id
+    static inline double sTakenAt = -1e9;
 };
 
 }  // namespace qd

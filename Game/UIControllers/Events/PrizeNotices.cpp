@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/EventNotices.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
@@ -149,12 +150,15 @@ static bool AboutGift(Telling& told) {
     return true;
 }
 
-// What was bought lies in the inventory; only boxes want to be opened.
+// What the player has just pressed for lies in the inventory; only boxes want to be opened.
 static bool AboutPurchase(Telling& told) {
     if (!AboutPrize(told)) return false;
     if (!told.Box) told.Notice.NoteType.clear();
     return true;
 }
+
+// Some come without a press, such as those that were left when the event ended.
+static bool AboutWon(Telling& told) { return EventNotices::HasJustTaken() ? AboutPurchase(told) : AboutPrize(told); }
 
 static bool AboutPack(Telling& told) {
     const std::string themes = "dialog.marketItemPurchTheme.", type(told.Said.What());
@@ -209,8 +213,8 @@ static constexpr NoticeRow PRIZE_NOTICES[] = {
     {"plc", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
     {"pplc", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
     {"zcn", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "FWRReward_"}, nullptr, 2, STAYS},
-    {"eps", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
-    {"epphs", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
+    {"eps", &AboutWon, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
+    {"epphs", &AboutWon, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
     {"ep", &AboutEventPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
     {"sipa", &AboutGift, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
     {"tlcp", &AboutPrize, {"TLCRewardWon", "[s0]"}},

@@ -214,6 +214,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads Prizes wait; tap Take it; reads Points can be converted;"
             "lacks Prizes wait; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Points can be converted"},
+        {"OfPrizesThatWereJustTakenOnlyBoxesStayAnnounced",
+            "bridge 3; hunted 1600; wait 2; tap Thornback hunt; wait 1; tap Take it; wait 2; tap Take it; wait 2; close; wait 2;"
+            "tap Leave it in the box; reads Event prize; lacks One hour"},
         {"AWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
             "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads It is over;"

@@ -426,6 +426,7 @@ bool WarController::ClaimWarPrize(Text board) {
     const auto isOwn = [](const auto& place) { return place.second->GetValueOrElse("claimable", 0) == 1; };
     const auto own = std::ranges::find_if(places, isOwn);
     if (places.empty() || !BeginTaking()) return false;
+    Controller()->OnEventPrizeClaim.Raise(*this);
     SendClaim(board, own == places.end() ? places.front().first : own->first);
     return true;
 }
