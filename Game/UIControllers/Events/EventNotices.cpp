@@ -129,7 +129,9 @@ void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& att
     scratch.SetPlainText("s0", outpost ? outpost->GetValueOrElse("name", "") : "");
     const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
     scratch.SetPlainText("s1", brings);
-    doors::Popups::AddPriorityError({.Tag = "AWMO_UNDER_ATTACK." + attack.OutpostId,  // there may be several
+    const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;  // there may be several
+    mOutposts.insert(doors::Popups::GetErrorPopupTag(tag));
+    doors::Popups::AddPriorityError({.Tag = tag,
         .Title = "[/s.dialog_alliance_outpost_under_attack_title]",
         .Message = scratch.Process(outpost && !brings.empty() ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
                                                               : "[/s.dialog_alliance_outpost_under_attack]"),
@@ -153,7 +155,9 @@ static void EndNotices(std::string_view type) {
 
 // No outpost is attacked after a war.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
-    if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, true)) EndNotices("OutpostUnderAttack");
+    if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
+    EndNotices("OutpostUnderAttack");
+    for (const std::string& question : std::exchange(mOutposts, {})) UIManager::Inst().CloseDialogWithTag(question);
 }
 
 void EventNotices::ResponseOnDisposed(TimedEncounter& event) {

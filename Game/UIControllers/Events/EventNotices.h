@@ -2,6 +2,7 @@
 #include "Game/Controllers/NoticeSlot.h"
 #include "Platform/Base/Disposable.h"
 #include <map>
+#include <set>
 
 namespace qd {
 
@@ -32,6 +33,7 @@ private:
         std::string Says;  // what the player has pushed away comes back once that is something else
     };
     std::map<std::string, Told> mNotices;  // by the event's id
+    std::set<std::string> mOutposts;       // about which the player was asked
     static inline double sTakenAt = -1e9;
 };
 

@@ -108,6 +108,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"TwoOutpostsThatAreAttackedAreAskedAboutOneByOne",
             "near; bridge 3; member 11; war 1800 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP;"
             "tell v,101,oua,901,100,1900,1700,OUTP,3,OUTP; wait 1; tap Ignore; wait 1; tap Ignore; lacks Ignore"},
+        {"NobodyIsAskedAboutAnOutpostAfterTheWar",
+            "near; bridge 3; member 11; war 15 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1;"
+            "reads Ignore; wait 15; lacks Ignore"},
         {"NoOutpostIsUnderAttackAfterTheWar",
             "bridge 3; member 11; war 8 200; wait 1; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "reads Outpost under attack; wait 8; lacks Outpost under attack"},
