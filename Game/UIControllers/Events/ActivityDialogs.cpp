@@ -166,7 +166,7 @@ public:
         int sector = 0;
         if (!mActivity || !FromText(mActivity->Node().GetValueOrElse("targetSector", ""), sector)) return;
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        doors::Views::RequestMetaView(sector, nullptr);
+        if (doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
     }
 protected:
     void OnZelDestroy() override {

@@ -249,7 +249,7 @@ void EventDialogController::OnSectorClick() {
     if (sectors.empty()) return;
     const int sector = sectors[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(sectors.size())))];
     Close();
-    doors::Views::RequestMetaView(sector, nullptr);
+    if (doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
 }
 
 // ---- Points that are left ----

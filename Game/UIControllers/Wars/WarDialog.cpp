@@ -126,9 +126,9 @@ void ShowWarInfo(const WarController& war) {
 }
 
 void GoToWar(DialogController& dialog, const WarController& war) {
-    const int sector = war.SectorToGoTo();
+    const int sector = war.SectorToGoTo(), map = sector > 0 ? sector : doors::Maps::HomePlanet();
     dialog.Close();
-    doors::Views::RequestMetaView(sector > 0 ? sector : doors::Maps::HomePlanet(), nullptr);
+    if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr);
 }
 
 // ---- The war ----
