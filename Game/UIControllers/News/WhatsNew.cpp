@@ -216,10 +216,12 @@ void WhatsNew::TellFeed(std::string_view noteId) {
     const auto* notes = WhatsNewManagerController::Current();
     const Context* note = notes ? notes->Note(noteId) : nullptr;
     if (!feed || !note || note->GetNonEmptyStringOrElse("next", "0") != "0" || std::exchange(mIsInFeed, true)) return;
-    const int64_t now = Clock::UnixMilliseconds(), written = note->GetValueOrElse("announce_date", int64_t{0}) * 1000;
+    const int64_t now = Clock::UnixMilliseconds();
+    int64_t written = 0;  // in seconds; some say it in words
+    if (!FromText(note->GetValueOrElse("announce_date", ""), written)) written = 0;
     feed->AddFeedData({.FeedType = "WhatsNew",
         .Message = note->Process("[/s.feed_whats_new]"),
-        .TimeStamp = written > 0 ? std::min(written, now) : now,
+        .TimeStamp = written > 0 && written < now / 1000 ? written * 1000 : now,
         .OnClick = Call::Make<&AskForNews>(nullptr)});
 }
 
