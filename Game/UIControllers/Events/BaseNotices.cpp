@@ -76,6 +76,7 @@ static bool AboutUpgrade(Telling& told) {
 static bool AboutShip(Telling& told) {
     const bool isKnown = told.SetAboutType(told.Said.KeptOr(3, ""))
         || told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type");
+    told.Notice.OnClick = Call::Make<&clicks::ShowShip>(nullptr, told.Said.What(), told.Type);
     return isKnown && !told.Value("name").empty();
 }
 
@@ -170,7 +171,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
         &Calls<&clicks::ShowBuilding>, 20, WITH_ID, "Base", "uimoduleupgradecomplete"},
     {"cc", &AboutShip, {"Ship", "[/s.feed_ShipComplete]"},
         {"Ship", "shipComplete.", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]"},
-        &Calls<&clicks::ShowShips>, 20, WITH_ID, "Base", "uishipcomplete"},
+        nullptr, 20, WITH_ID, "Base", "uishipcomplete"},
     {"rc", &AboutResearch, {"Research", "[/s.feed_ResearchComplete]"},
         {"Research", "research.", "[/s.notification_ResearchComplete_upper]",
             "[/s.notification_ResearchComplete_lower]"},

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -61,6 +62,12 @@ void ShowShips(Text subject, Text) {
     if (IsRefused()) return;
     OpenDialog<FleetManagerInitData>(subject);  // a fleet, or what belongs to none
     AudioEngine::PlayBank("uibuttonfleet");
+}
+
+void ShowShip(Text shipId, Text type) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
+    ShowShips(ship && ship->IsInFleet() ? ToText(ship->Fleet()) : "", type);
 }
 
 void ShowTimeTokens(Text, Text type) {

@@ -13,7 +13,8 @@ void ShowLaboratory(Text labId, Text type);
 void ShowInWorkshop(Text subject, Text type);  // on the page where such items are
 void ShowRecipes(Text recipes, Text type);
 void ShowBlueprint(Text subject, Text type);
-void ShowShips(Text fleetId, Text type);  // or of a ship
+void ShowShips(Text fleetId, Text type);
+void ShowShip(Text shipId, Text type);  // in its fleet
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
 void ShowFeed(Text source, Text type);  // of a purchase; empty: all of it

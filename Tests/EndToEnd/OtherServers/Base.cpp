@@ -669,6 +669,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoRecyclesAShipThatHasGoneReadsSo",
             "near; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell v,50,d; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads Not there any more"},
+        {"ARefittedShipIsFoundInItsFleet",
+            "close; tell vp,9999999999999,1,HUL_REB_LBR_MET_01,|,32,cc,54; tap Ship complete; reads Repair; lacks Halberd"},
         {"ABuildingThatAnotherDeviceRecyclesGoes",
             "building 35; reads Zynthium filter; tell v,35,d; lacks Zynthium filter"},
         {"AShipThatAnotherDeviceRecyclesIsNotRefitted",
