@@ -30,4 +30,11 @@ void CloseThoseInFront() {
     for (const std::string& tag : tags) UIManager::Inst().CloseDialogWithTag(tag);
 }
 
+void OpenOverLarge(const Ref<DialogInitProperties>& record, int place, std::string_view tag) {
+    CloseThoseInFront();
+    CloseWhatLedToStore();  // with the coin store
+    PutBeforeOpen(*record, place, tag);
+    UIManager::Inst().QueueDialog(record);
+}
+
 }  // namespace qd

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Object.h"
 #include <string_view>
 
 namespace qd {
@@ -16,5 +17,9 @@ void CloseWhatLedToStore(const DialogController* kept = nullptr);
 
 // Before something is shown that what `PutInFront` has opened would hide.
 void CloseThoseInFront();
+
+// A large dialog that a smaller one leads to, or a link from outside: what lies in front of the large ones goes, and
+// the one behind that, such as the workshop, is there again afterwards.
+void OpenOverLarge(const Ref<DialogInitProperties>& record, int place, std::string_view tag);
 
 }  // namespace qd

@@ -57,11 +57,7 @@ static std::string_view Find(const LaunchParams::Map& params, std::string_view k
 
 // Whoever follows a link sees where it leads, whatever they had open before.
 template <class Record> static void OpenInFront(int place, std::string_view tag, std::string_view shown) {
-    CloseThoseInFront();
-    CloseWhatLedToStore();  // with the coin store
-    const auto record = New<Record>(shown);
-    PutBeforeOpen(*record, place, tag);
-    UIManager::Inst().QueueDialog(record);
+    OpenOverLarge(New<Record>(shown), place, tag);
 }
 
 static void OpenHangar(std::string_view fleetId) { OpenInFront<FleetManagerInitData>(8, "Repair Yard", fleetId); }

@@ -101,7 +101,8 @@ void CraftingDialog::ShowWithoutWorkshop() {
 }
 
 bool CraftingDialog::GoTo(CraftingInitData& record) {
-    if (!mSingleItemMode.empty() || !record.Recipe.empty()) return false;
+    // behind another dialog nobody would see its page turn
+    if (!mSingleItemMode.empty() || !record.Recipe.empty() || HiddenByUIManager()) return false;
     mWantedItem = record.Item;
     const bool isElsewhere = record.Section != OPEN_TO_TAB::DONT_CARE && record.Section != OpenTab();
     if (isElsewhere) m_TabController->SelectTab(static_cast<int>(record.Section));

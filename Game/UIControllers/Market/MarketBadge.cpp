@@ -1,8 +1,8 @@
+#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
 
@@ -27,8 +27,7 @@ public:
         const size_t dot = place.find('.');
         const auto market = New<ItemMarketInitData>(place.substr(0, dot));
         if (dot != place.npos) (void)FromText(std::string_view(place).substr(dot + 1), market->JumpIndex);
-        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        UIManager::Inst().QueueDialog(market);
+        OpenOverLarge(market, 8, "MarketItem");
     }
 protected:
     std::string_view GetBindString() override { return BIND_STRING; }

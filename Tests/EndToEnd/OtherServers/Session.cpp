@@ -128,7 +128,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsThatOpenByThemselvesLeadToTheMarket",
             "tell i,TOK_SHI_REB_HUL_SPE_01_01,inZezuRoduCount,0; tell s,24,newest,5;"
             "tell v,24,wnr,5,4,0,TX:QSBodW50:I:VE9LX1NISV9SRUJfSFVMX1NQRV8wMV8wMQ==; reads A hunt;"
-            "tap Details; wait 1; tap Sold by Pell Hadrin; reads Somebody's attic; key 27; wait 1; tap Build"},
+            "tap Details; wait 1; tap Sold by Pell Hadrin; reads Somebody's attic; key 27; wait 1;"
+            "reads A hunt; key 27; wait 1; tap Build"},
         {"PeopleOfTheStoryTalkByTextAndNumberAlone",
             "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Who goes there?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7;"

@@ -24,7 +24,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,950,reward.1.reward,>!/objects.PAR_CHIP; tell v,950,fwr,0,0; wait 35; reads Control chip; lacks my dock"},
         {"WhoReadsWhoSellsAPartIsLedToThem",  // fleets have it, too
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
-            "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads whatever fell off something; reads Control chip"},
+            "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads whatever fell off something; reads Control chip;"
+            "wait 1; key 27; wait 1; lacks whatever fell off something; reads Recipes; reads Refit kit: Pike"},
         {"GiftsAreSeenByWhateverNameTheServerListsThem",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
             "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell i,950,reward.1.state,4;"
