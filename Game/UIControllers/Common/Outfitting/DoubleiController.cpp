@@ -418,7 +418,7 @@ void DoubleiController::Research(std::string_view itemType) {
         doors::Popups::Add({.Tag = "START_INLAB_RESEARCH",
             .Title = "[/s.common_engine_button_startresearch]",
             .Message = "[/s.engine_manage_research_module_research_alert]",
-            .Buttons = {{"[/s.outfit_to_research]", "ok"}, popups::CANCEL},
+            .Buttons = {{"[/s.outfit_to_research]", "ok", ButtonType::Red}, popups::CANCEL},
             .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research),
             .Dismissable = true});
         return;

@@ -291,7 +291,8 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
     };
 
     static const Question SKIN{"SKIN_REPLACEMENT_CONFIRMATION", "[/s.skin_replacement_confirmation_title]",
-        "[/s.skin_replacement_confirmation_message]", {{"[/s.ship_factory_replace]", "ok"}, popups::CANCEL}},
+        "[/s.skin_replacement_confirmation_message]",
+        {{"[/s.ship_factory_replace]", "ok", ButtonType::Red}, popups::CANCEL}},
         CHARGES{"CONSUMABLE_CHARGE_LOST_WARNING", "[/s.consumable_charge_lost_title]",
             "[/s.consumable_charge_lost_message]", SKIN.Buttons},
         UNARMED{"UNARMED_SHIP", "[/s.ship_factory_unarmed_title]", "[/s.ship_factory_unarmed_message]",
