@@ -22,6 +22,7 @@
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -336,6 +337,13 @@ void FleetDetails::Drop() {
 }
 
 // ---- Orders to the fleet ----
+
+// Whoever taps elsewhere has done typing, and Escape takes it back.
+void FleetDetails::ResponseOnNameSelected(bool isSelected) {
+    if (isSelected) mNameBefore = m_Name->GetValue();
+    else if (Pointer::Shared().Key().Key == KeyCode::ESCAPE) m_Name->SetValue(mNameBefore);
+    else ChangeFleetName();
+}
 
 void FleetDetails::ChangeFleetName() {
     const Ref<BaseFleetController> fleet = Fleet();

@@ -154,10 +154,7 @@ protected:
 private:
     Ref<BaseShipController> ShipIn(int slot) const;  // none in an empty one
     void ResponseOnChange() { mHasChanged = true; }
-    // whoever taps elsewhere has done typing
-    void ResponseOnNameSelected(bool isSelected) {
-        if (!isSelected) ChangeFleetName();
-    }
+    void ResponseOnNameSelected(bool isSelected);
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void PlayOverweightSound();
     void Choose(int slot);
@@ -165,9 +162,9 @@ private:
     void Refresh();
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
-    WeakRef<ProxyFleet> mProxy;  // what it does out there
-    std::string mFleetId, mShownName;
-    int mNameOrder = 0;  // its receipt: until then the fleet still has its old name
+    WeakRef<ProxyFleet> mProxy;                     // what it does out there
+    std::string mFleetId, mShownName, mNameBefore;  // the last: as the player begins to type
+    int mNameOrder = 0;                             // its receipt: until then the fleet still has its old name
     int mChosen = -1;
     bool mHasChanged = true, mIsWaiting = false;  // the second: for the server's word about its leader or formation
     double mMoveTime = -1;                        // when a tap has put a ship into its place

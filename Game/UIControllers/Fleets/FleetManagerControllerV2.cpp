@@ -19,6 +19,7 @@ class FleetManagerControllerV2 : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Fleets);
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
+    METHOD(BackButtonClose);
     DESCRIBED_END
     // There is a repair yard with power that isn't damaged, and nobody attacks the base. The player is told what is
     // wrong with the yard.
