@@ -133,6 +133,22 @@ TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
     EXPECT_EQ(marked, std::vector{6}) << "Orrin";
 }
 
+// Mirror stands at the border, below the title.
+TEST(StarChartRun, FleetsAreSeenWhereverTheyAre) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 5; month 3; close; near; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send; wait 3;"
+        "reads Your fleet is here; tap Whole chart; wait 1");
+    const Rect title = PlaceOfText(*InterfaceStage::Find("Subtitle")->Get<Label>());
+    int seen = 0;
+    for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllBelow<DeepSpaceNode>())
+        for (const Ref<SceneObject>& fleet : sector->m_Fleets->Object().Children()) {
+            EXPECT_FALSE(fleet->Get<InterfaceArea>()->WorldRect().Overlaps(title)) << "sector " << sector->Id();
+            ++seen;
+        }
+    EXPECT_EQ(seen, 1);
+}
+
 TEST(StarChartRun, FitsAWindowThatBecomesSmaller) {
     GameRun game;
     PlayedSteps(game).Play("go 100; tap Chart; wait 1; size 1024 768; wait 1");

@@ -34,9 +34,23 @@ void DeepSpaceNode::SetLarger(float factor) {
     setSize(*m_Dashes, mSize * 1.3f);
     setSize(*m_Touch, mSize + 90);
     m_Touch->Object().SetLocalPosition({0, -22, 0});
-    m_Fleets->SetLocalPosition({-mSize * 0.4f, mSize * 0.34f, 0});  // beside the names of whatever stands above
+    PlaceFleets();
     ShowAs(0, 0, 1);
     PlaceRules();
+}
+
+void DeepSpaceNode::SetPlace(Vector2 place) {
+    Object().SetLocalPosition({place, 0});
+    PlaceFleets();
+}
+
+// Beside the names of whatever stands above. At the left border there is no room for them, and the title lies above.
+void DeepSpaceNode::PlaceFleets() const {
+    const bool isAtLeft = Place().x < -1;
+    const Vector2 corner = isAtLeft ? Vector2(0.46f, 0.2f) : Vector2(-0.4f, 0.34f);
+    m_Fleets->Object().SetLocalPosition({corner * mSize, 0});
+    m_Fleets->SetPivot({isAtLeft ? 0.f : 1.f, 0});
+    m_Fleets->RepositionLater();
 }
 
 void DeepSpaceNode::SelectNode() {
@@ -79,9 +93,10 @@ void DeepSpaceNode::ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const s
     for (const auto& fleet : coming) (shown += fleet->Id()) += '>';
     for (const auto& fleet : here) (shown += fleet->Id()) += ' ';
     if (std::exchange(mShownFleets, shown) == shown) return;
-    for (const Ref<SceneObject>& old : std::vector(m_Fleets->Children())) old->Destroy();
+    for (const Ref<SceneObject>& old : std::vector(m_Fleets->Object().Children())) old->Destroy();
     const auto add = [&](const ProxyFleet& fleet, const TemplateRef& content) {
-        if (auto* path = content.Get() ? AddChild(*m_Fleets, *content.Get()).Get<ContextPathComponent>() : nullptr)
+        if (auto* path = content.Get() ? AddChild(m_Fleets->Object(), *content.Get()).Get<ContextPathComponent>()
+                                       : nullptr)
             path->SetPath("/" + fleet.FullContextStr());
     };
     for (const auto& fleet : coming) add(*fleet, m_ComingFleet);

@@ -3,6 +3,7 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Platform/Widgets/TextureWidget.h"
 
@@ -34,7 +35,7 @@ public:
     REQUIRED_FIELD(WeakRef<Label>, m_Until);
     REQUIRED_FIELD(WeakRef<Widget>, m_Marks);        // what is only seen from afar: rules and fleets
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);   // whose children stand around it
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fleets);  // above it
+    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Fleets);  // above it
     REQUIRED_FIELD(WeakRef<Widget>, m_Touch);        // where a tap means it
     REQUIRED_FIELD(WeakRef<Sprite>, m_Arcs);         // around the one that is looked at
     REQUIRED_FIELD(WeakRef<Widget>, m_Dashes);       // the chosen flagship can jump there
@@ -47,7 +48,7 @@ public:
     void SetLarger(float factor);  // where few sectors have much room
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
-    void SetPlace(Vector2 place) { Object().SetLocalPosition({place, 0}); }
+    void SetPlace(Vector2 place);
     // `near` goes from 0 for the whole chart to 1 for this one alone, `dim` to 1 for the others then. The chart is
     // `scale` times as large. Without room, its names go then.
     void ShowAs(float near, float dim, float scale, bool hasRoom = true);
@@ -58,6 +59,7 @@ public:
 protected:
     void OnFrame() override;
 private:
+    void PlaceFleets() const;
     void PlaceRules() const;
     WeakRef<DeepSpacePanel> mPanel;
     int mId = 0;
