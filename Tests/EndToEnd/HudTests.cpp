@@ -456,7 +456,9 @@ TEST(Hud, MarksWhatTheMissionWantsOfABuilding) {
         const char *Steps, *Wanted, *Lab, *Marks;  // no lab: the bridge
     } ROWS[] = {{"mission MIS_CON_UPG_10; close; have RES_SHI_REB_HUL_SPE_01_01 1", "", "", "upgrade "},
         {"", "OreMineF", "", "upgrade "},  // the next level of a mine isn't built
-        {"", "StorageA", "", "build "}, {"mission MIS_NAV_TEC_13", "RES_HUL_REB_CRU_MET_01", "NAL", "research_NAL "}};
+        {"", "StorageA", "", "build "},
+        {"tell i,MOD_REB_DEF_01,max,0", "MOD_REB_DEF_01", "", "upgrade "},  // one more waits for the next bridge
+        {"mission MIS_NAV_TEC_13", "RES_HUL_REB_CRU_MET_01", "NAL", "research_NAL "}};
     for (const auto& row : ROWS) {
         if (*row.Steps) player.Play(std::string(row.Steps) + "; close; wait 1");
         const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent();

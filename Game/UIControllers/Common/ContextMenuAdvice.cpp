@@ -4,6 +4,7 @@
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 
 namespace qd {
 
@@ -25,9 +26,13 @@ static std::string MissionAdviceFor(const Context& target) {
             return std::string(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION);
         if (kind == "Consumable" && tag == BaseNames::TAG_WORKSHOP) return std::string(BaseNames::BUILD_QUEUE_CRAFTING);
         if (IsModuleTag(kind) && tag == BaseNames::TAG_OUTPOST) {
-            const ModuleController* upgraded = ResearchHelper::NextStepTo(wanted).Upgraded;
-            if (!upgraded) return std::string(BaseNames::BUILD_QUEUE_BUILD);
-            if (upgraded->CurrentContext() == &target) return std::string(BaseQueueAgent::CTA_UPGRADE);
+            const ResearchHelper::ModuleStep step = ResearchHelper::NextStepTo(wanted);
+            const Context* built = step.Upgraded ? nullptr : Context::Root().Exists("objects." + step.Type);
+            if (built && DependencyUtils::GetBridgeFor(*built).empty())
+                return std::string(BaseNames::BUILD_QUEUE_BUILD);
+            // There is no room for one more before the next bridge.
+            if (built || (step.Upgraded && step.Upgraded->CurrentContext() == &target))
+                return std::string(BaseQueueAgent::CTA_UPGRADE);
         }
         if (item->GetValueOrElse("filter", "") == "Component" && target.GetValueOrElse("type.category", "") == "turret")
             return std::string(BaseNames::BUILD_QUEUE_EDIT);

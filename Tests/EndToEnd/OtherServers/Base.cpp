@@ -431,7 +431,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Escort leader, level 5; wait 1; reads While the fleet has"},
         {"WhoTapsAFleetsCommanderSeesThem",
             "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
-            "tap Give a fleet; wait 2; tap CommanderPlace/Commander; reads Raider, level 1"},
+            "tap Give a fleet; wait 2; tap CommanderPlace/Commander; reads Convoy leader, level 1"},
         {"ACommanderWithoutALevelHasAName",
             "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
         {"ATokenForSomeHullsHelpsAShipOfThem",

@@ -12,6 +12,7 @@
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Anchor.h"
@@ -52,6 +53,7 @@ void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
     if (m_Empty) m_Empty->SetActive(isFree && !isOnlySeen);
     if (m_Place) m_Place->Object().SetActive(isFree && isOnlySeen);
     if (auto* hit = Object().Get<HitArea>()) hit->SetEnabled(!isFree || !isOnlySeen);
+    if (auto* button = Object().Get<MultiStateButton>()) button->SetButtonEnabled(!isFree || !isOnlySeen);
     for (Sprite* icon : {m_SlotIcon.Get(), m_Place.Get()})
         if (icon)
             icon->SetName(
