@@ -82,7 +82,9 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     Open(Id::BRIDGE);
     Dialog()->m_Area->Remove("AM_01");
     ASSERT_TRUE(Game.RunUntil(CanBuild)) << Game.Log.Lines();
-    player.Play("tap Buy/First; reads You won't get back; tap Refit it anyway; lacks You won't get back");
+    player.Play(
+        "tap Buy/First; reads You won't get back; wait 1; key 13; wait 1; reads You won't get back;"
+        "tap Refit it anyway; lacks You won't get back");
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog(); })) << Game.Look();
 }
 

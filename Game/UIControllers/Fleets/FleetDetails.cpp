@@ -355,8 +355,8 @@ void FleetDetails::ChangeFleetName() {
         m_Name->SetValue(last);
         return (void)doors::Popups::Show({.Tag = "name", .ContextString = "/dialog.messagebox.name"});
     }
-    m_Name->SetValue(name);
-    mShownName.clear();  // the server's answer is shown, whatever it is
+    m_Name->SetValue(mNameBefore = name);  // ordered, so Escape takes nothing back
+    mShownName.clear();                    // the server's answer is shown, whatever it is
     fleet->Comms()->Property(mFleetId, "name", name);
     mNameOrder = fleet->Comms()->RequestTutorialVersion();
     fleet->Comms()->OnReceipt.Add<&FleetDetails::ResponseOnChange>(this);

@@ -482,7 +482,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; person 99999; reads Nobody knows this captain any more; lacks Befriend; lacks Medals; lacks Write"},
         {"ANoticeOfACommanderLeadsToThem",
             "bridge 4; close; tell t,901,CMD_REB_01; tell t,902,CMD_REB_02; tell vp,9999999999999,1,CMD_REB_02,5,|,902,fclu;"
-            "tap Commander promoted; reads Yours; reads Raider, level 1"},
+            "tap Commander promoted; reads Yours; reads Convoy leader, level 1"},
         {"ANoticeOfAnItemLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
             "reads Takes an hour off"},

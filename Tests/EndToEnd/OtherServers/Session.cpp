@@ -59,9 +59,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "away; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
             "tap Connect again; live; wait 2; lacks While you were away"},
         {"NewsOfAnAbsenceAreCountedNotWhatAFleetHasBrought",  // and those without a place of their own lead to all news
-            "bridge 3; close; cut; base vp,9999999999996,1,|,60,frc,Ore,240; base vp,9999999999997,1,|,61,frc,Rads,90;"
-            "base vp,9999999999998,1,|,-1,lu,6,5; tap Connect again; live; reads × 2; lacks × 330; wait 1; tap Level up;"
-            "reads You have reached level 6"},
+            "bridge 3; close; cut; base vp,9999999999996,1,|,60,frc,Ore,240; base vp,9999999999997,1,|,60,frc,Rads,90;"
+            "base vp,9999999999998,1,|,-1,lu,6,5; tap Connect again; live; reads With 240 Ore; lacks × 2; lacks × 330; wait 1;"
+            "tap Level up; reads You have reached level 6"},
         {"WhoHasLeftADefenceIsntLedBackThereByALostConnection",
             "bridge 3; siege; battle; endure; endure; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
             "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; reads Retreat"},

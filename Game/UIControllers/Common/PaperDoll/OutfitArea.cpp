@@ -250,7 +250,7 @@ void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
     doors::Popups::Ask({.Tag = "PARTS_LOST",
                            .Title = "[/s.outfit_parts_lost_title]",
                            .Message = lost,
-                           .Buttons = {{"[/s.ship_factory_unarmed_refit]", "yes"}, popups::CANCEL},
+                           .Buttons = {{"[/s.ship_factory_unarmed_refit]", "yes", ButtonType::Red}, popups::CANCEL},
                            .Dismissable = true,
                            .ForceInteractableInTutorial = true},
         goOn);

@@ -304,8 +304,8 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
     if (mIsRefit && HasReplacedConsumableComponent()) due.push_back(&CHARGES);
     if (!m_Area->MissingWeapon().empty()) due.push_back(mIsRefit ? &UNARMED_REFIT : &UNARMED);
     const std::string lost = mIsRefit ? m_Area->WhatIsLost() : "";
-    const Question parts{
-        "PARTS_LOST", "[/s.outfit_parts_lost_title]", lost.c_str(), {UNARMED_REFIT.Buttons.back(), popups::CANCEL}};
+    const Question parts{"PARTS_LOST", "[/s.outfit_parts_lost_title]", lost.c_str(),
+        {{"[/s.ship_factory_unarmed_refit]", "ok", ButtonType::Red}, popups::CANCEL}};
     if (!lost.empty()) due.push_back(&parts);
     if (due.empty()) return goOn->Process();
     std::string message;
