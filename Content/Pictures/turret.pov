@@ -5,6 +5,8 @@
 #ifndef (SKIN) #declare SKIN = 0; #end
 #declare Paints = array[2] { srgb <.16, .30, .42>, srgb <.55, .07, .08> };
 #declare PAINT = Paints[SKIN];
+#declare Wall = texture { Hull }                    // a gun hides the roof, so paint is on the walls, too
+#if (SKIN) #declare Wall = texture { Paint(PAINT) } #end
 #ifndef (GUN) #declare GUN = 1; #end
 Stage(3, 3)
 Deck(3, 3)
@@ -19,7 +21,7 @@ Deck(3, 3)
   }
   #declare I = 0; #while (I < 4)                  // a shield of plates at each corner
     union {
-      object { Slab(<.98, .17, -.34>, <1.28, (LEVEL > 1 ? .88 : .68), .34>, .08, .06) texture { Hull } }
+      object { Slab(<.98, .17, -.34>, <1.28, (LEVEL > 1 ? .88 : .68), .34>, .08, .06) texture { Wall } }
       object { Slab(<1.02, (LEVEL > 1 ? .88 : .68), -.22>, <1.24, (LEVEL > 1 ? 1.0 : .78), .22>, .05, .04) texture { Paint(PAINT) } }
       box { <1.275, .36, -.18>, <1.295, .44, .18> texture { Lamp(ACCENT) } } rotate y * (90 * I + 45) translate M }
     #declare I = I + 1; #end
