@@ -4,6 +4,7 @@
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
+#include "LocalServer/World/MapPlan.h"
 #include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
@@ -171,8 +172,10 @@ std::string Boards::MapLine(const Player& player, int map, std::string_view text
     if (query.Parts[0] == "all") shown = Window(rows, query[2], query[3] - query[2] + 1);
     else if (query.Parts[0] == "ta") {  // whose base the player may attack, the nearest in level first
         const int own = mCommunity.AllianceOf(player.Id);
+        const bool isHome = map == player.HomePlanet
+            || map == SectorOf(player.HomePlanet);  // captains live there alone
         std::erase_if(rows, [&](const Row& row) {
-            return !mCommunity.Neighbours().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
+            return !isHome || !mCommunity.Neighbours().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
         });
         const auto distance = [&](const Row& row) {
             return std::abs(mCommunity.ProfileOf(row.Who, player).Level - query[2]);

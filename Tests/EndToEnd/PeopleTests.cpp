@@ -411,6 +411,14 @@ TEST(PeopleRun, WhoIsFoundInAWarOrARankingCanBeWrittenTo) {
         "reads Write something kind; key 27; reads The first ones");
 }
 
+TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 5; near; go 900; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap TargetsTab;"
+        "reads Nobody stands here; lacks Felix Rowe; close; go 100; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
+        "tap TargetsTab; reads Felix Rowe");
+}
+
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.
 TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
     GameRun game;
