@@ -54,10 +54,14 @@ bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& f
     if (IsUnderWay()) End(false);
     const Ref<BaseFleetController> home = FleetOf(ship);
     const int from = home ? SlotOf(*home, ship) : -1;
-    mHome = from >= 0 ? Step{home->Id(), ship.Id(), from} : Step{};
+    mHomes.clear();
     if (from >= 0) mSteps.push_back({home->Id(), {}, from});
     mSteps.push_back({fleet.Id(), ship.Id(), slot});
-    if (from >= 0 && other) mSteps.push_back({home->Id(), other->Id(), from});
+    if (from >= 0 && other) {
+        mSteps.push_back({home->Id(), other->Id(), from});
+        mHomes.push_back({fleet.Id(), other->Id(), slot});
+    }
+    if (from >= 0) mHomes.push_back({home->Id(), ship.Id(), from});
     Begin();
     return true;
 }
@@ -67,7 +71,7 @@ bool ShipMoves::TakeOut(const BaseShipController& ship) {
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
     if (IsAwaited() || IsDisposed() || slot < 0 || !CanMove(&ship)) return false;
     if (IsUnderWay()) End(false);
-    mHome = {};
+    mHomes.clear();
     mSteps.push_back({fleet->Id(), {}, slot});
     Begin();
     return true;
@@ -128,15 +132,22 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (!GoHome()) End(false);
 }
 
-// Where it was wanted it isn't let in, and its old place may be taken by now.
+// Where it was wanted it isn't let in, and its old place may be taken by now. Whoever had changed places with it leaves
+// that again.
 bool ShipMoves::GoHome() {
-    const Step home = std::exchange(mHome, {});
+    std::deque<Step> homes = std::exchange(mHomes, {});
+    while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();  // it hasn't left yet
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(home.Fleet) : nullptr;
-    if (!fleet || mSteps.front().Ship != home.Ship || !CanChange(fleet.Get())) return false;
-    if (IsTaken(*fleet, home.Slot)) return false;
+    for (const Step& home : homes) {
+        const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(home.Fleet) : nullptr;
+        if (!fleet || !CanChange(fleet.Get())) return false;
+        const Ref<BaseShipController> last = base->FindObj<BaseShipController>(homes.back().Ship);
+        const bool isLeft = last && SlotOf(*fleet, *last) == home.Slot;
+        if (IsTaken(*fleet, home.Slot) && !isLeft) return false;
+    }
+    if (homes.empty()) return false;
     mIsRefused = true;
-    mSteps = {home};
+    mSteps = std::move(homes);
     Order();
     return true;
 }

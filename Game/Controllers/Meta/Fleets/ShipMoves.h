@@ -11,7 +11,8 @@ class BaseShipController;
 // The player's ships change their places in fleets, one order at a time: into a free place, out of a fleet, or two
 // change places. It remembers which ship goes where, whatever is chosen meanwhile, and gives up when the server refuses
 // or doesn't answer for a minute, of which the player reads after ten seconds; a ship that is refused elsewhere goes
-// back to its old place. Whoever holds it disposes it, or lets it finish alone. Main thread.
+// back to its old place, and so does the one that has changed places with it. Whoever holds it disposes it, or lets it
+// finish alone. Main thread.
 class ShipMoves : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);      // asking has no effects
@@ -49,7 +50,7 @@ private:
     void EndSilence();
     void End(bool isDone);
     std::deque<Step> mSteps;  // the first one is ordered
-    Step mHome;               // which the ship has left for another place
+    std::deque<Step> mHomes;  // which the ships leave for other places, the last one first
     bool mIsRefused = false, mIsSilenceTold = false;
     bool mIsAlone = false;
     Ref<ScheduledCall> mTimer;

@@ -124,6 +124,10 @@ TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
     Answer(true);
     while (Answer()) {}
     EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
+    ASSERT_TRUE(Moves->Put(Ship("52"), Fleet("61"), 2));
+    for (const bool isRefused : {false, false, true}) Answer(isRefused);  // the other one isn't let in
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
 }
 
 TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
