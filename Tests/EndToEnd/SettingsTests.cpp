@@ -202,6 +202,14 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
         "reads Beat you most often; reads Corvin Hale; lacks No rivals yet");
 }
 
+// What a fleet does meanwhile was shown there by the medals alone.
+TEST(SettingsRun, APageOfThePlayerKeepsUpWithTheirFleets) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 3; close; fight FLT_02; battle; leave; wait 1; tap Avatar; reads No rivals yet; reads #43;"
+        "wait 60; reads You beat most often; reads Patrol; reads #42; lacks #43");
+}
+
 TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
     GameRun game;
     PlayedSteps player(game);

@@ -155,18 +155,25 @@ protected:
         for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");  // until it is known
         profile->SetPlainText("planetName", MapNames::Of(doors::Maps::HomePlanet()));
         profile->SetPlainText("sectorName", MapNames::Of(doors::Maps::HomeSector()));
-        ShowRank();
-        doors::RootView::OnBaseChanged.Add<&PlayerProfileContent::ShowRank>(this);  // the way to the store leads back
         for (const std::string_view key : {"nemesis", "domination"}) {
             const Ref<Context> person = profile->Get(key);
             person->SetItem("count", 0);
             for (const char* value : {"playerId", "name", "online"}) person->SetItem(value, "");
         }
-        TotalBattleResults(*profile);
+        doors::RootView::OnBaseChanged.Add<&PlayerProfileContent::Refresh>(this);
+        Refresh();
+    }
+private:
+    // The way to the store leads back here, and a fleet may win a battle while the player reads.
+    void Refresh() {
+        ShowRank();
+        TotalBattleResults(*Context::Root().Get(PROFILE));
+        const int medals = Context::Root().GetValueOrElse("instances.base.PlayerInfo.lbScore", 0);
+        if (std::exchange(mMedals, medals) == medals) return;
         RequestRank(doors::Maps::HomePlanet(), "planetRank");
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
     }
-private:
+
     // Some servers tell it only to others, or only to the list of ranks.
     void ShowRank() const {
         const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
@@ -224,6 +231,8 @@ private:
         UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", "")));
     }
+
+    std::optional<int> mMedals;  // with which the player has the ranks that are shown
 };
 DESCRIBE(PlayerProfileContent)
 
