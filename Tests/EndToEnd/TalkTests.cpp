@@ -27,6 +27,13 @@ TEST(TalkRun, WhoDefendsTheirBaseSaysWhereItIs) {
         "tap I fight raiders here; wait 1; reads Aurelle");
 }
 
+TEST(TalkRun, ANameTakesTheColourOfAFoeAtOnce) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 3; close; other name Ben; other say Sector Hello; wait 1; tap ChatHandle; reads F1F7FC]Ben; tap Ben; wait 1;"
+        "tap Make them a foe; tap Buttons/yes; wait 1; key 27; reads ]Ben; lacks F1F7FC]Ben");
+}
+
 // Both read the same in the same order, whatever they say, share and suffer.
 TEST(TalkRun, TwoPlayersReadTheSame) {
     const std::string folder = testing::TempDir() + "talk";  // battles are recorded there

@@ -1,6 +1,8 @@
 #include "Game/UIControllers/Chat/ChatColumn.h"
+#include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/RootView.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Panel.h"
@@ -16,7 +18,9 @@ void ChatColumn::OnEnabled() {
         chat->OnLinesChanged.Add<&ChatColumn::ResponseOnLines>(this);
         chat->OnTabSelected.Add<&ChatColumn::GoToNewest>(this);
     }
-    doors::Chat::OnIgnoredChanged.Add<&ChatColumn::ResponseOnIgnored>(this);
+    doors::Chat::OnIgnoredChanged.Add<&ChatColumn::ResponseOnRelation>(this);
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
+        relations->OnPlayerChanged.Add<&ChatColumn::ResponseOnRelation>(this);
     GoToNewest();
 }
 
@@ -25,7 +29,7 @@ void ChatColumn::ResponseOnLines(ChatChannelType channel) {
     if (chat && chat->CurrentTab().Channel() == channel) MarkChanged();
 }
 
-void ChatColumn::ResponseOnIgnored() {
+void ChatColumn::ResponseOnRelation() {
     for (const WeakRef<ChatRow>& row : mRows) row->Refresh();
 }
 

@@ -28,7 +28,7 @@ protected:
 
 private:
     void ResponseOnLines(ChatChannelType channel);
-    void ResponseOnIgnored();
+    void ResponseOnRelation();
     void DropRowsBefore(const ChatLine* first);
     ChatRow& NextRow();
     int Width() const;

@@ -88,7 +88,6 @@ void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
     m_Body->SetWidth(place.Width);
     m_Body->SetText(BodyText());
     m_Body->SetColor(ColorNamed(kind.Color) * (Message().IsTranslation() ? 0.8f : 1.0f));
-    ShowHeading();
     Refresh();
     LayOut();
 }
@@ -144,6 +143,7 @@ void ChatRow::ShowHeading() {
 
 void ChatRow::Refresh() {
     if (!mLine) return;
+    ShowHeading();
     const bool canIgnore = KindOfRow(Message()).HasIgnore && !Message().Player.IsLocalPlayer();
     ShowPart(m_Ignore, canIgnore);
     if (canIgnore && m_IgnoreWord)

@@ -44,7 +44,7 @@ class ChatRow : public Component {
     DESCRIBED_END
 public:
     void Show(ChatLine& line, const ChatRowPlace& place);  // nothing where nothing has changed
-    void Refresh();                                        // what depends on the list of ignored players
+    void Refresh();                                        // what depends on how the player stands to others
     void Clear() { mLine = nullptr; }
     const ChatLine* Line() const { return mLine.Get(); }
     float Height() const { return mHeight; }
