@@ -11,6 +11,7 @@
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/GameState.h"
@@ -21,6 +22,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Stats/FleetForce.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -242,21 +244,30 @@ bool ItemActions::CanFindFleet(const Context& item) {
     return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty();
 }
 
-// Whose sector lets the player in; empty: none of them.
-static std::string ReachableTarget(const Context& item) {
+static bool CouldBeBeaten(std::string_view fleetType) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    FleetForce enemy;
+    enemy.AddFleet(DefinitionOf(fleetType));
+    return !fleets || fleets->CouldMatch(enemy);
+}
+
+// Whose sector lets the player in; empty: none of them. Where others have it, too, nobody is led to a hopeless fight.
+static std::string ReachableTarget(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
         const std::string target = item.GetValueOrElse(fmt::format("inZezuRoduList.{}", i), "");
-        const int sector = FleetLocator::SectorOfActivity(std::string_view(target).substr(0, target.find(':')));
-        if (!target.empty() && (!sectors || sector == 0 || sectors->StateOf(sector) == SectorState::OPEN))
+        const size_t end = target.find(':');
+        const int sector = FleetLocator::SectorOfActivity(std::string_view(target).substr(0, end));
+        const bool isOpen = !sectors || sector == 0 || sectors->StateOf(sector) == SectorState::OPEN;
+        if (!target.empty() && isOpen && (!isElsewhere || CouldBeBeaten(std::string_view(target).substr(end + 1))))
             return target;
     }
     return {};
 }
 
 void ItemActions::FindFleet(const Context& item) {
-    std::string target = ReachableTarget(item);
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
+    std::string target = ReachableTarget(item, !usual.empty());
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");  // what is in the way?
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

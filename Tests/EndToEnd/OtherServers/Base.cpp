@@ -364,8 +364,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,22,inc.mods.4.cat,repair; tell s,22,inc.mods.5.cat,craft; tell s,22,inc.mods.6.cat,conship;"
             "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap New captain's bonus; reads New ships"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
+            "mission MIS_NAV_TEC_13; open 900 60; close; tell s,FLT_12,ship0,; tell s,FLT_12,ship1,; tap Workshop; wait 1;"
+            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find a fleet with it; reads Level 13"},
+        {"APartIsSoughtOfWhomThePlayerCouldBeat",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
-            "wait 1; tap Find a fleet with it; reads Level 13"},
+            "wait 1; tap Find a fleet with it; reads They were here first"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
             "tap Control chip; wait 1; tap Find a fleet with it; reads Opens with bridge 5"},
