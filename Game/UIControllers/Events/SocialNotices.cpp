@@ -1,4 +1,5 @@
 // Other players: alliances and friends, battles, and moves of the base.
+#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -92,9 +93,10 @@ static bool AboutFriend(Telling& told) {
 
 // Fleets that nobody commands have no face.
 static std::string OtherFighter(const Context& battle) {
+    int number = 0;
     for (const char* key : {"winnerId", "loserId"})
         if (const std::string id = battle.GetValueOrElse(key, ""); id != Config::Inst().USER_ID)
-            return id == "0" || id.starts_with('-') ? "" : id;
+            return FromText(id, number) && number >= PlayerResult::FIRST_PLAYER ? id : "";
     return {};
 }
 

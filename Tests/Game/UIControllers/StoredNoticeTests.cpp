@@ -234,6 +234,17 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
     }
 }
 
+// Computers have small numbers, and the face of whom nobody knows is the one that new players have.
+TEST_F(StoredNoticeTest, ShowTheFacesOfCaptainsAlone) {
+    Fill(R"({"instances.base": {"70": {"outcome": "0", "winnerId": "1", "winner": "Patrol"},
+        "71": {"outcome": "0", "winnerId": "2004", "winner": "Corvin_Hale"}}})");
+    for (const auto& [battle, face] : {std::pair("70", ""), {"71", "2004"}}) {
+        Hear(fmt::format("vp,5,1,|,-1,bxr,{}", battle));
+        ASSERT_FALSE(Rows->Shown.empty()) << battle;
+        EXPECT_EQ(Rows->Shown.front()->Said().Person, face) << battle;
+    }
+}
+
 TEST_F(StoredNoticeTest, CanBeReadAgain) {
     const auto texts = [&] {
         std::string all;
