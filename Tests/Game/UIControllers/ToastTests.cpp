@@ -1,5 +1,6 @@
 #include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
 
@@ -116,6 +117,44 @@ TEST(RewardToast, ShowsEachRewardOnce) {
         EXPECT_EQ(seen, added) << seed;
         EXPECT_LE(most, RewardToastController::MAX_VISIBLE_REWARDS) << seed;
     }
+}
+
+// Pieces of a blueprint are no items, and points are neither.
+TEST(RewardToast, FliesToWhereThePlayerFindsIt) {
+    DialogStage stage(1280, 800, DialogStage::Texts::NONE);
+    for (const auto& [name, x] : {std::pair("hud.Inventory", -500.0f), std::pair("hud.Blueprints", 500.0f)}) {
+        SceneObject& place = *New<SceneObject>(name, stage.Stage.Root.Get());
+        place.SetLocalPosition({x, 0, 0});
+        ScriptIDRegistry::Inst().AddToRegistry(name, place);
+    }
+    for (const auto& [type, tag] : {std::pair("BLU_BAY", "Blueprint"), std::pair("BOX", "Consumable")}) {
+        Context::Root().SetItem("objects." + std::string(type) + ".name", type);
+        Context::Root().SetItem("objects." + std::string(type) + ".tag", tag);
+    }
+    SceneObject& object = stage.Show("UIAssets/Toasts/RewardToast");
+    auto* toast = object.Get<RewardToastController>();
+    const auto wait = [&](int frames) {
+        for (; frames > 0; --frames) {
+            stage.Stage.Time.Advance(0.05);
+            TimeManager::Update();
+            stage.Stage.Frame(0);
+        }
+    };
+    toast->SetToastTime(9);
+    toast->PlayToast({});
+    toast->AddGenericTypeReward("BLU_BAY", 2);
+    toast->AddGenericTypeReward("BOX", 1);
+    toast->AddGenericReward("Hunt points", 250, "");
+    wait(60);
+    std::map<std::string, float> before, after;
+    for (ToastReward* row : object.GetAllBelow<ToastReward>()) before[row->LootName()] = row->Object().Position().x;
+    ASSERT_EQ(before.size(), 3u);
+    toast->Close();
+    wait(6);
+    for (ToastReward* row : object.GetAllBelow<ToastReward>()) after[row->LootName()] = row->Object().Position().x;
+    EXPECT_GT(after["BLU_BAY"], before["BLU_BAY"] + 50);
+    EXPECT_LT(after["BOX"], before["BOX"] - 50);
+    EXPECT_NEAR(after["Hunt points"], before["Hunt points"], 1);
 }
 
 }  // namespace

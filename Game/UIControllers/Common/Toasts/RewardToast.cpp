@@ -86,13 +86,20 @@ void RewardToastController::StartToastAnimation() {
     mHasBegun = true;
 }
 
+// Where the display counts it, or leads to it. Medals and points are no things: they go with the toast.
+static const SceneObject* HomeOf(const std::string& type) {
+    if (type.empty()) return nullptr;
+    if (const SceneObject* counter = ScriptIDRegistry::Inst().GetObject("hud." + type)) return counter;
+    const bool isPlan = Context::Root().GetValueOrElse("objects." + type + ".tag", "") == "Blueprint";
+    return ScriptIDRegistry::Inst().GetObject(isPlan ? "hud.Blueprints" : "hud.Inventory");
+}
+
 bool RewardToastController::SendHome() {
     constexpr float SECONDS = 0.45f;
     bool isFlying = false;
     for (const auto& row : mVisibleRewards) {
         if (!row) continue;
-        const SceneObject* home = ScriptIDRegistry::Inst().GetObject("hud." + mTypes[row->LootName()]);
-        if (!home) home = ScriptIDRegistry::Inst().GetObject("hud.Inventory");
+        const SceneObject* home = HomeOf(mTypes[row->LootName()]);
         if (!home || !home->IsActiveInHierarchy()) continue;
         row->FlyTo(home->Position(), SECONDS);
         isFlying = true;
