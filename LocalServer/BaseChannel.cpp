@@ -31,7 +31,7 @@ void BaseChannel::LimitPlayTime() {
     mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
 }
 
-// Announced 15 minutes before; in the last 5 no battle begins.
+// Announced 15 minutes before; in the last 5 players are asked to begin no battle.
 void BaseChannel::TellMaintenance() const {
     const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
     const int64_t seconds = (mSession.Server().GetRules().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
