@@ -74,11 +74,8 @@ struct RequestRows {
     static std::string InviteCode(const Player& player) { return fmt::format("{:X}", player.Id * 4049 + 65536); }
 
     static Player* Inviter(GatewaySession& session, std::string_view code) {
-        const auto isSame = [](char own, char typed) {
-            return own == typed || (own >= 'A' && typed == own + 'a' - 'A');
-        };
         for (const auto& player : session.Server().GetWorld().Players())
-            if (player.get() != &session.GetPlayer() && std::ranges::equal(InviteCode(*player), code, isSame))
+            if (player.get() != &session.GetPlayer() && EqualIgnoringCase(InviteCode(*player), code))
                 return player.get();
         return nullptr;
     }

@@ -172,8 +172,7 @@ std::string Boards::MapLine(const Player& player, int map, std::string_view text
     if (query.Parts[0] == "all") shown = Window(rows, query[2], query[3] - query[2] + 1);
     else if (query.Parts[0] == "ta") {  // whose base the player may attack, the nearest in level first
         const int own = mCommunity.AllianceOf(player.Id);
-        const bool isHome = map == player.HomePlanet
-            || map == SectorOf(player.HomePlanet);  // captains live there alone
+        const bool isHome = IsHomeSector(SectorOf(map));  // captains live round each planet, and only there
         std::erase_if(rows, [&](const Row& row) {
             return !isHome || !mCommunity.Neighbours().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
         });

@@ -349,7 +349,7 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
     roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
-// Only fleets that nobody has fought for a while, and none of his friends or of his own alliance.
+// Only fleets that nobody has fought for a while, and none of his friends or of his own side.
 bool Maps::Hunt(Map& map, Roamer& hunter) {
     constexpr float SIGHT = 0.08f, SPEED = 0.004f;  // of the map's width; a second
     constexpr int64_t LOOKS_AGAIN = 5000;

@@ -71,7 +71,7 @@ public:
     int CaptainAgainst(const Player& player, const Fight& fight);        // whose base or fleet it is; 0: nobody's
     void EndFight(Player& player, const Fight& fight, int outcome);      // as the player sees it: 0 lost, 1 won
     std::function<std::string(int person)> FindAlliance;                 // "11:LAMP"; empty: none
-    std::function<bool(const Player& player, int captain)> AreTogether;  // friends, or in one alliance
+    std::function<bool(const Player& player, int captain)> AreTogether;  // friends, or on one side
 private:
     friend struct MapOrders;
     static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;  // of each kind of them

@@ -44,7 +44,7 @@ public:
     // How the device is held; a desktop has no sensor for it and keeps the first value.
     inline static DeviceOrientation Orientation = DeviceOrientation::LANDSCAPE_LEFT;
 
-    static float BatteryLevel();  // from 0 to 1; 1 without a battery
+    static float BatteryLevel();  // from 0 to 1; 1 without a battery, or while it is plugged in
     static NetworkReachability Network();
     static bool IsWifiUp();
 };

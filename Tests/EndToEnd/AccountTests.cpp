@@ -496,7 +496,7 @@ TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     };
     OpenDialog<AccountsInitData>();
     for (const char* button : {"Delete", "no", "Delete", "yes"}) game.Press(button);
-    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("With the next press") != std::string::npos; }));
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("This is the last question") != std::string::npos; }));
     for (const char* button : {"no", "Delete", "yes"}) game.Press(button);
     EXPECT_GT(ways(), 0u);
     game.Press("Ok");

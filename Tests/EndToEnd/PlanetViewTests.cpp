@@ -245,13 +245,7 @@ TEST(PlanetViewRun, ShowsThePlanetAsItsSectorDoes) {
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
     ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
     ASSERT_FALSE(static_cast<PlanetController&>(PlanetView::Current()->ShownController()).PlanetBackground());
-    const SceneObject* all = &PlanetView::Current()->Scene();
-    while (all->Parent()) all = all->Parent();
-    const auto has = [](const auto& self, const SceneObject& object, std::string_view name) -> bool {
-        return object.Name() == name
-            || std::ranges::any_of(object.Children(), [&](const auto& child) { return self(self, *child, name); });
-    };
-    EXPECT_TRUE(game.RunUntil([&] { return has(has, *all, "HomePlanet"); }, 5)) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return World::Current().Find("HomePlanet") != nullptr; }, 5)) << game.Log.Lines();
 }
 
 TEST(PlanetViewRun, IsThereAgainOnceThePlayersBaseHasMoved) {

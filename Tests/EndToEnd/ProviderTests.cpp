@@ -13,7 +13,6 @@
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
-#include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -96,7 +95,8 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
         return [&, path] {
             const std::string address = *path ? web + path : "";
             config.ZML_LOGIN_PAGE_URL = config.APPLE_LOGIN_URL = config.STEAM_LOGIN_URL = address;
-            Network::Run([&] { game.Server->GetWorld().Community.SignedIn.clear(); });  // nobody was there yet
+            game.Server->Change(  // nobody was there yet
+                [](server::Rules&, server::World& world) { world.Community.SignedIn.clear(); });
         };
     };
     const auto post = [](const char* message, const char* text) { return [=] { Phone::Post(message, text); }; };

@@ -202,7 +202,7 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
         "reads Beat you most often; reads Corvin Hale; lacks No rivals yet");
 }
 
-// What a fleet does meanwhile was shown there by the medals alone.
+// A fleet may win a battle while they read.
 TEST(SettingsRun, APageOfThePlayerKeepsUpWithTheirFleets) {
     GameRun game;
     PlayedSteps(game).Play(

@@ -31,14 +31,14 @@ public:
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What one of the last battles has brought.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
+    // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
+    // written. It learns what this client has seen of the battle: where it was, for how long, and which fleet fought.
+    std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
     // Its medals, and what it counts for in events, by their names. Without an id: of the last one.
     using Points = std::vector<std::pair<std::string, int>>;
     Points PointsOf(Text battleId) const;
     std::string LinesOfPoints(Text battleId) const;  // "+25 Hunt points", a line for each
     Event<> OnPointsChanged;
-    // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
-    // written. It learns what this client has seen of the battle: where it was, for how long, and which fleet fought.
-    std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
     // Plays a battle again, and leads back to its report, also when there is nothing to see.
     void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
     void ResponseOnNoReplay();

@@ -16,6 +16,7 @@
 #include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Widgets/Theme.h"
 
 namespace qd {
@@ -82,9 +83,9 @@ void BookmarkItem::UpdateValue(Context& context) {
         text = MapNames::PlaceOf(bookmark->ClientPos());
         const bool isSector = MetaUtils::IsSectorMap(bookmark->MapId()) && bookmark->Planet() == 0;
         const int planet = bookmark->Planet() ? bookmark->Planet() : bookmark->MapId();
-        const std::string look = Context::Root().GetNonEmptyStringOrElse(
-            "meta.planetLooks." + ToText(planet), "ocean_1");
-        m_Picture->SetName(isSector ? "map_star_1" : "map_" + look);
+        std::string look = "map_" + Context::Root().GetValueOrElse("meta.planetLooks." + ToText(planet), "");
+        if (!Assets::Has("UIAssets/Sprites/" + look + ".png", TEXTURE_KIND)) look = "map_ocean_1";
+        m_Picture->SetName(isSector ? "map_star_1" : look);
     } else if (const auto* battle = dynamic_cast<const BattleResultController*>(object.Get())) {
         m_Picture->SetName("map_base_2");
         title = battle->OpponentName();

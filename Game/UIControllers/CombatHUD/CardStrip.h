@@ -16,7 +16,7 @@ class CardStrip {
 public:
     static constexpr int GROUPS = 6;  // one for each card, if need be
     struct Card {
-        size_t Ship;  // its place in the battle's list
+        size_t Ship;  // the number of its card
         int Group;
     };
     struct Run {

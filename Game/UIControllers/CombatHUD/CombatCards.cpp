@@ -255,7 +255,7 @@ private:
     size_t mNumShips = 0;  // in the battle
     int mGroup = -1;       // last chosen as a whole
     CardStrip mStrip;
-    std::vector<WeakRef<CombatCard>> mCards;         // in the order of the battle's ships
+    std::vector<WeakRef<CombatCard>> mCards;         // by their numbers
     std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // of each group
     size_t mDragged = NONE;
     CardStrip::Aim mAim;

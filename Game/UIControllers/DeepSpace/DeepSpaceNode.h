@@ -35,7 +35,7 @@ public:
     REQUIRED_FIELD(WeakRef<Label>, m_Until);
     REQUIRED_FIELD(WeakRef<Widget>, m_Marks);        // what is only seen from afar: rules and fleets
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);   // whose children stand around it
-    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Fleets);  // above it
+    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Fleets);  // above it, or beside it
     REQUIRED_FIELD(WeakRef<Widget>, m_Touch);        // where a tap means it
     REQUIRED_FIELD(WeakRef<Sprite>, m_Arcs);         // around the one that is looked at
     REQUIRED_FIELD(WeakRef<Widget>, m_Dashes);       // the chosen flagship can jump there

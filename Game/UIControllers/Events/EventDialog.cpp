@@ -248,7 +248,7 @@ void EventDialogController::OnSectorClick() {
         if (const int map = mEvent->Node().GetValueOrElse(place, 0); sectors.empty() && map > 0) sectors.push_back(map);
     if (sectors.empty()) return;
     const int sector = sectors[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(sectors.size())))];
-    Close();
+    CloseAll();  // the map may be shown already, behind them
     if (doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
 }
 

@@ -123,7 +123,7 @@ void ShowItem(Text instanceId, Text type) {
     } CLICKS[] = {{"MysteryBox", &OpenBox}, {"TimeToken", &ShowTimeTokens}, {"Consumable", &ShowInWorkshop},
         {"PersistentWeapon", &ShowInWorkshop}, {"PersistentComponent", &ShowInWorkshop},
         {"FleetCommander", &ShowCommanders}, {"GoldMine", &ShowBuilding}, {"Module", &ShowBuilding},
-        {"Academy", &ShowBuilding}, {"Blueprint", &ShowBlueprint}, {"Hull", &ShowShips}, {"HullSkin", &ShowShips}};
+        {"Academy", &ShowBuilding}, {"Blueprint", &ShowBlueprint}, {"Hull", &ShowShip}, {"HullSkin", &ShowShips}};
 
     const std::string tag = ValueOf(type, "tag");
     const auto* found = std::ranges::find(CLICKS, tag, [](const auto& click) { return click.Tag; });

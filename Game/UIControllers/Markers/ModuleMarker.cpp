@@ -240,7 +240,7 @@ void ModuleMarkers::ShowMarks() {
         }
         Context& node = mark.Module->Node();
         if (node.GetValueOrElse("queueRecommendation", "").empty()) node.SetItem("queueRecommendation", mark.Queue);
-        if (!mark.Queue.starts_with(AdviceFor(node))) continue;  // the mission has other plans for this building
+        if (!mark.Queue.starts_with(AdviceFor(node))) continue;  // the mission, or a better mark, comes first
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
     for (const WeakRef<ModuleMarker>& marker : mMarkers) {

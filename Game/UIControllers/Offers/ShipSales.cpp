@@ -65,7 +65,7 @@ private:
         doors::Popups::Ask({.Tag = "shipsale",
                                .Title = "[type.leadShip.name:X]",
                                .Message = "[/s.ship_sale_unpriced]",
-                               .Buttons = {{.Label = "[/s.ship_sale_buy]", .Id = "yes"}, popups::CANCEL},
+                               .Buttons = {{"[/s.ship_sale_buy]", "yes", ButtonType::Red}, popups::CANCEL},
                                .ContextPath = "/" + sale.FullContextStr()},
             take);
     }

@@ -127,7 +127,7 @@ void ShowWarInfo(const WarController& war) {
 
 void GoToWar(DialogController& dialog, const WarController& war) {
     const int sector = war.SectorToGoTo(), map = sector > 0 ? sector : doors::Maps::HomePlanet();
-    dialog.Close();
+    dialog.CloseAll();  // the map may be shown already, behind them
     if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr);
 }
 

@@ -19,6 +19,7 @@
 #include "Game/Views/Battle/StationDeck.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Game/Visual/SceneBackground.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -93,9 +94,8 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     if (IsAtBase()) sky = "base_" + ToText(SectorIndex());
     const std::string_view key = facts.EnemyIsAlienBase ? "sectorCombatBaseBackground" : "sectorCombatBackground";
     const std::string ofEvent = MapGuide::ThemeOf(mBattle->MapId(), key);
-    return {.Bounds = Rect::Between(middle - size, middle + size),
-        .Sky = ofEvent.empty() ? sky : ofEvent,
-        .ZoomSetting = ""};
+    const bool isDrawn = DataManager::Inst().FileExists("GameAssets/Background/Params/" + ofEvent + ".moldex");
+    return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = isDrawn ? ofEvent : sky, .ZoomSetting = ""};
 }
 
 // What a star of an event's sector shines like; white for all others.

@@ -1,6 +1,5 @@
 #include "Game/Views/Maps/PlanetView.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
-#include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -144,12 +143,7 @@ void PlanetView::PlaceCameras() {
 std::string PlanetView::LookOfPlanet() const {
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";
-    const MetaController* sector = look.empty() && mSector ? mSector->Controller() : nullptr;
-    const auto* planet = sector ? sector->FindObj<SectorPlanetController>([this](const SectorPlanetController& each) {
-        return each.PlanetId() == Planet().MapId();
-    })
-                                : nullptr;
-    return planet ? planet->Node().GetValueOrElse("type.meshPlanet", "") : look;
+    return look.empty() ? Context::Root().GetValueOrElse("meta.planetLooks." + ToText(Planet().MapId()), "") : look;
 }
 
 void PlanetView::ShowPlanet() {

@@ -35,8 +35,8 @@ public:
 
     AllianceRecord* Find(int id);
     int AllianceOf(int person) const;  // 0: none
-    bool IsOnSideOf(
-        int person, int other) const;  // they are members of one alliance, or the person's calls it friendly
+    // They are members of one alliance, or the person's calls the other one friendly.
+    bool IsOnSideOf(int person, int other) const;
     std::vector<int> MembersOf(int alliance) const;
     bool HasRoom(int alliance) const { return std::ssize(MembersOf(alliance)) < mRules.Members; }
     Rank RankOf(const AllianceRecord& alliance, int person) const;
