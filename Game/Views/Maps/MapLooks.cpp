@@ -51,26 +51,26 @@ static std::string FolderOfField(std::string_view descriptor) {
 }
 
 // The ship that leads one of the player's own fleets: the first one in it.
-static std::string OwnFlagship(const MetaFleetController& fleet) {
+static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     // by its id at home, which is known before the base tells that it is here
     const ProxyFleet* own = fleets ? fleets->GetFleetFromBaseId(ToText(fleet.FleetId())) : nullptr;
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};
     for (const auto& [slot, ship] : ships->GetFleetShips())
-        if (ship->IsAvailableShip()) return std::string(ship->ShipType());
+        if (ship->IsAvailableShip()) return ship;
     return {};
 }
 
 // A fleet looks like its flagship, else like the first ship that its definition names:
 // "1*HUL_REB_COR_MET_01,LB_01:...". Of others only the level is known; each captain keeps to one of its ships.
-static std::string HullOf(const MetaFleetController& fleet) {
+static std::string HullOf(const MetaFleetController& fleet, const BaseShipController* own) {
     static constexpr std::array<std::string_view, 3> BY_LEVEL[] = {{"corvette", "cutter", "frigate"},
         {"frigate", "cutter", "cruiser"}, {"cruiser", "destroyer", "carrier"}, {"destroyer", "carrier", "battleship"},
         {"battleship", "carrier", "flagship"}};
     constexpr int LEVELS = 4;  // a kind of ship
     std::string type = fleet.Node().GetValueOrElse("flagshipType", "");
-    if (type.empty() && fleet.IsOwnedByLocalPlayer()) type = OwnFlagship(fleet);
+    if (type.empty() && own) type = own->ShipType();
     if (const std::string ship = fleet.Node().GetValueOrElse("fleetTemplate.ship0", "");
         type.empty() && !ship.empty()) {
         const size_t from = ship.find('*') + 1;
@@ -89,8 +89,12 @@ MapLook MapLookOf(const ObjectController& object) {
     };
     if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object)) {
         const bool isStation = fleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
-        return {isStation ? record("PlanetBases/Base03") : "GameAssets/" + HullOf(*fleet) + "/params.template",
-            "MetaFleet"};
+        const bool isLedByFirst = fleet->IsOwnedByLocalPlayer()
+            && fleet->Node().GetValueOrElse("flagshipType", "").empty();
+        const Ref<BaseShipController> own = isLedByFirst ? OwnFlagship(*fleet) : nullptr;
+        return {
+            isStation ? record("PlanetBases/Base03") : "GameAssets/" + HullOf(*fleet, own.Get()) + "/params.template",
+            "MetaFleet", own ? own->Node().GetValueOrElse("paint", "") : ""};
     }
     const Context* node = object.CurrentContext();
     const std::string tag = node ? node->GetValueOrElse("type.tag", "") : "";

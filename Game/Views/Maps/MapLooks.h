@@ -10,6 +10,7 @@ class ObjectController;
 struct MapLook {
     std::string Record;      // of its picture; empty: nothing is drawn
     std::string_view Class;  // its entity: the name under which it is registered
+    std::string Skin = {};   // that the player has painted it with
 };
 MapLook MapLookOf(const ObjectController& object);
 

@@ -340,6 +340,7 @@ void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& contro
     if (!shown || IsDisposed() || controller.IsDisposed()) return;
     shown->Id = controller.Id();
     shown->SetView(*this);
+    shown->SetSkin(MapLookOf(controller).Skin);
     shown->SetContextStr("/" + controller.FullContextStr());
     mObjects->AddChild(shown);
     shown->InitController(controller);

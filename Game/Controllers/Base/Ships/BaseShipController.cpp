@@ -205,6 +205,8 @@ void BaseShipController::ShowPicture() const {
     for (const EquipedComponent& entry : mEquipment.Entries())
         if (IsSkin(entry)) skin = TypeNameOf(entry);
     Node().SetItem("picture", std::string_view(SkinRules::ShipPicture(ShipType(), skin)));
+    Node().SetPlainText(
+        "paint", skin.empty() ? "" : Node().GetValueOrElse("type.skins." + skin + ".skin", ""));  // of its model
 }
 
 bool BaseShipController::HasPersistentComponent() const {
