@@ -145,7 +145,7 @@ static void AddItem(BattleResultToast& toast, std::string_view type, int count, 
     Context::Scratch().SetItem("s0", name);
     toast.AddGenericReward(
         Context::Scratch().Process(isComplete ? "[/s.reward_blueprint_complete]" : "[/s.reward_blueprint_piece]"),
-        isComplete ? 0 : count, item->GetNonEmptyStringOrElse("iconSprite", "icon.plan"));
+        isComplete ? 0 : count, item->GetNonEmptyStringOrElse("iconSprite", "icon.plan"), type);
 }
 
 static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int count) {

@@ -67,11 +67,12 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
         quantity = 0;
     }
     if (icon.empty()) icon = item->GetNonEmptyStringOrElse("rootPath", "ui_icons_box");
-    mTypes[name] = type;
-    AddGenericReward(name, quantity, icon);
+    AddGenericReward(name, quantity, icon, type);
 }
 
-void RewardToastController::AddGenericReward(std::string_view name, int64_t count, std::string_view icon) {
+void RewardToastController::AddGenericReward(
+    std::string_view name, int64_t count, std::string_view icon, std::string_view type) {
+    mTypes[std::string(name)] = type;
     const auto shown = std::ranges::find_if(
         mVisibleRewards, [&](const auto& row) { return row && row->LootName() == name; });
     const auto waiting = std::ranges::find(mPending, name, &Reward::Name);

@@ -50,7 +50,8 @@ public:
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
     void SetFace(std::string_view person);                               // empty: nobody's
     void AddGenericTypeReward(std::string_view type, int64_t quantity);  // of "/objects.TYPE"
-    void AddGenericReward(std::string_view name, int64_t count, std::string_view icon);
+    // type: by which the display counts it; nothing does so for medals and points
+    void AddGenericReward(std::string_view name, int64_t count, std::string_view icon, std::string_view type = {});
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
     void SetNewUntil(double date) { mNewUntil = date; }  // of the clock: who hasn't seen it by then has gone on
     void Close() override;
