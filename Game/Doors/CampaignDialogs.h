@@ -37,8 +37,8 @@ struct TLCRewardItemListPopupInitData : DialogInitProperties {
 
 namespace doors::Campaigns {
 
-// A battle that no map knows, by its address. It leads back to the base.
-inline Slot<void(std::string_view address)> JoinBattle;
+// A battle that no map knows, by its address, and the fleet's id in the base. It leads back there.
+inline Slot<void(std::string_view address, std::string_view fleetId)> JoinBattle;
 // What one of the last battles has brought besides its loot, such as medals and points of events, by their names.
 inline Slot<std::vector<std::pair<std::string, int>>(std::string_view battleId)> PointsOf;
 

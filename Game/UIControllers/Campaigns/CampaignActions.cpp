@@ -65,7 +65,9 @@ void CampaignActions::Take(TLCEventController& campaign) {
     switch (step) {
         case WAIT: return;
         case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();
-        case JOIN_BATTLE: return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress());
+        case JOIN_BATTLE:
+            return doors::Campaigns::JoinBattle(
+                campaign.Run()->ActiveBattleAddress(), campaign.Run()->Node().GetValueOrElse("currentFleet.Id", ""));
         case REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Repair));
         case FINISH_REPAIR:
             return FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_campaign", PriceRead::NO);

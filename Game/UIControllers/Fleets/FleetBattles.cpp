@@ -22,9 +22,10 @@
 
 namespace qd {
 
-static void JoinFromBase(std::string_view address) {
-    doors::Views::RequestCombatView(
-        {.BattleId = std::string(address), .ReturnToBase = true, .IsForBaseTriggeredCombat = true});
+static void JoinFromBase(std::string_view address, std::string_view fleetId) {
+    CombatInitParams joined{.BattleId = std::string(address), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
+    (void)FromText(fleetId, joined.FleetId);  // for its name
+    doors::Views::RequestCombatView(joined);
 }
 
 static std::string PopupOf(const std::string& fleetId) { return "FleetInCombat" + fleetId; }
@@ -188,7 +189,7 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
             .After = LOOKS_AGAIN});
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (!there || there->BattleServerID().empty()) {
-        if (const std::string address = CustomBattleOf(fleet); !address.empty()) JoinFromBase(address);
+        if (const std::string address = CustomBattleOf(fleet); !address.empty()) JoinFromBase(address, fleet.Id());
         return;
     }
     fleet.Manager()->Camera().Stop();

@@ -311,6 +311,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ABattleIsToldOfThoughThatOfACampaignHasEndedMeanwhile",
             "near; bridge 6; close; fight FLT_02; battle; wait 3; tell t,9301,TLCRunthrough; tell s,9301,battleAddress,77|x;"
             "tell s,9301,battleAddress,; tell v,9301,tlcdr; win; reads Victory; reads Report"},
+        {"AFleetOfACampaignFightsUnderItsOwnName",
+            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
+            "wait 1; reads Vanguard"},
         {"WhoFightsOnInACampaignAndHearsNothingReadsSo",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 4; unanswered c; tap Fight on; wait 1; reads On its way; wait 9; reads No answer yet; tap OK; lacks On its way"},
