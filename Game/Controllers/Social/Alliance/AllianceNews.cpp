@@ -5,11 +5,13 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -347,10 +349,13 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// Whoever asks too early gets them as soon as the first ones are there, and whoever got none may ask again.
+// Whoever asks too early gets them as soon as the first ones are there, and whoever got none may ask again, once that
+// isn't on its way any more.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
-    if (mWantsFullFeed || mEarliestReceivedEvent < mOlderThan) return;
+    const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < Patience::SECONDS;
+    if (mWantsFullFeed || isAsked || mEarliestReceivedEvent < mOlderThan) return;
+    mAskedAt = TimeManager::GetTimeSeconds();
     mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());  // there may be none yet
     doors::RootView::BaseComms()->SendAllianceCommand(
         AllianceMessage::AllianceClient2BaseRequestFeed(mEarliestReceivedEvent));

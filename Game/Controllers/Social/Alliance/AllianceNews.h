@@ -47,6 +47,7 @@ private:
     std::set<std::string> mKnownEvents;  // whole lines: a service may tell one twice
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     int64_t mOlderThan = 0;  // are the events that were asked for later
+    double mAskedAt = 0;     // seconds
     bool mInitialFeedEventsReceived = false, mWantsFullFeed = false, mHasToldOfVote = false;
 };
 

@@ -1,5 +1,6 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
@@ -175,6 +176,8 @@ TEST_F(AllianceTest, TellsWhatHasHappened) {
         return Log.Lines().find("Alliance: out") != std::string::npos;
     };
     EXPECT_TRUE(isAsked());
+    EXPECT_FALSE(isAsked()) << "the answer is on its way";
+    Wait(Patience::SECONDS);
     EXPECT_TRUE(isAsked()) << "there was no answer";
     Tell7("vp,4000,1,Old_Bear,,|,900,aj\n");
     EXPECT_FALSE(isAsked()) << "all is there";
