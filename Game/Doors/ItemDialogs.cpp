@@ -14,17 +14,6 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
 // Such a dialog lies behind the question whether to spend coins, which is 30/5.
 void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
 
-void KeepDesign(ResearchDialogInitData& research) {
-    UIManager& manager = UIManager::Inst();
-    const DialogQueue* front = manager.FindQueueWithPriority(30);
-    const bool isCovered = manager.DialogPackageWithTagExists("HullFactionSelector")
-        || (front && front->DialogCount() > 0);
-    if (isCovered || !manager.DialogPackageWithTagExists("Ship Factory")) return;
-    manager.CloseDialogWithTag("StatsPopup");  // which explained the part
-    research.ClosesOthers = false;
-    research.DialogLayerOverride = DialogInitLayerOverride{.PriorityQueue = 45, .SubPriority = 9};
-}
-
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)
     : BoxId(boxId), OpenedFrom(openedFrom) {
     DialogTagOverride = "MysteryUnbox_" + BoxId;

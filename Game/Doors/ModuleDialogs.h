@@ -38,15 +38,10 @@ struct ManageModuleInitData : DialogInitProperties {
 // What a laboratory can find out. Who names a research only is led to its laboratory, or to where that is built.
 struct ResearchDialogInitData : DialogInitProperties {
     explicit ResearchDialogInitData(std::string_view labId, std::string_view researchType = {})
-        : LabId(labId), ResearchType(researchType) {
-        ClosesOthers = !ResearchType.empty();
-    }
+        : LabId(labId), ResearchType(researchType) {}
     std::string LabId;
     const std::string ResearchType;  // at first only this one is listed: "RES_GunB"
 };
-
-// Before it is queued: a ship that is being designed waits behind the research for one of its parts.
-void KeepDesign(ResearchDialogInitData& research);
 
 // The workshop. Who has none yet is helped to one.
 // the first: where the player was last

@@ -37,11 +37,8 @@ void NeedLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
-    if (tag == "Tech") {
-        const auto research = New<ResearchDialogInitData>("", type);
-        KeepDesign(*research);
-        UIManager::Inst().QueueDialog(research);
-    } else if (IsModuleTag(tag)) ResearchHelper::LeadToModule(type);
+    if (tag == "Tech") UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", type));
+    else if (IsModuleTag(tag)) ResearchHelper::LeadToModule(type);
     if (tag != "Blueprint") return;
     const auto blueprint = New<ItemPopupInitData>("/objects." + type);
     PutInFront(*blueprint);

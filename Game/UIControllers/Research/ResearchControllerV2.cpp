@@ -229,7 +229,7 @@ void ResearchControllerV2::Filter() {
 bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     const Ref<ModuleController> lab = Lab();
     const auto card = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    if (!lab || lab->Id() != record.LabId) return false;
+    if (!lab || lab->Id() != record.LabId || HiddenByUIManager()) return false;  // behind another dialog nobody sees it
     if (card == mCards.end()) return record.ResearchType.empty();
     m_TabManager->SelectTabByString(card->Tab);
     const Value item(std::string(CARDS) + card->Id);

@@ -240,6 +240,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFittedPartIsTakenOutWhereItIsExplained",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
             "press 302 306; wait 1; tap Take out; reads It has no weapon yet"},
+        {"AMissingResearchLeadsBackToTheWorkshop",
+            "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
+            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Pike refit; wait 1; lacks Parts missing; key 27;"
+            "wait 1; reads Parts missing"},
         {"AShipsDesignWaitsForTheResearchOfAPart",
             "size 1280 800; have TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Then it is done; key 27;"

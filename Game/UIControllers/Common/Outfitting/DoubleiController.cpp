@@ -423,11 +423,7 @@ void DoubleiController::Research(std::string_view itemType) {
             .Dismissable = true});
         return;
     }
-    if (lab) {
-        const auto record = New<ResearchDialogInitData>(lab->Id(), research);
-        KeepDesign(*record);
-        return (void)UIManager::Inst().QueueDialog(record);
-    }
+    if (lab) return OpenDialog<ResearchDialogInitData>(lab->Id(), research);
     doors::Popups::Add({.Tag = "NoLab",
         .Title = "[/s.outfit_no_lab_title]",
         .Message = "[/s.outfit_no_lab]",
@@ -437,7 +433,10 @@ void DoubleiController::Research(std::string_view itemType) {
 
 void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view research) {
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
-    if (button == "ok" && lab) OpenDialog<ResearchDialogInitData>(lab->Id(), research);
+    if (button != "ok" || !lab) return;
+    const auto record = New<ResearchDialogInitData>(lab->Id(), research);
+    record->ClosesOthers = true;
+    UIManager::Inst().QueueDialog(record);
 }
 
 // ---- What rows say ----
