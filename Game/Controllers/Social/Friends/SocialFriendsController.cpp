@@ -135,13 +135,15 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
 }
 
 void SocialFriendsController::UpdateFriendsCount() {
-    int requests = 0, online = 0;
+    int requests = 0, accepted = 0, online = 0;
     mFriendsCount = 0;
     for (const auto& friendship : FindAllObjectsOf<SocialFriendship>()) {
         if (friendship->IsPending()) ++requests;
         else ++mFriendsCount;
+        if (friendship->IsAccepted()) ++accepted;
         if (friendship->IsAccepted() && friendship->IsOnline()) ++online;
     }
+    mAccepted = std::min(mAccepted, accepted);  // some may have left again
     Context& node = *CurrentContext();
     node.SetItem("count", static_cast<int>(AllObjects().size()));
     node.SetItem("friends", mFriendsCount);
