@@ -86,7 +86,7 @@ static void Keep(
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
     std::ranges::replace(clean, ',', ' ');  // which would part the line
     const auto [from, to] = std::ranges::unique(clean, [](char a, char b) { return a == ' ' && b == ' '; });
-    clean.erase(from, to);  // where "[FERN] Ann" had brackets
+    clean.erase(from, to);  // where signs were that a kept place can't have
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         Patience::Order(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),  // only the new one is an answer
@@ -96,7 +96,11 @@ static void Keep(
 void Add(const MetaObjectController& object) {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object);
     const bool isClosed = gate && gate->IsLocked();  // for now
-    Keep(isClosed ? gate->Node().Process("[type.name]") : NameOf(object), *object.Controller(), object.Pos(), &object);
+    std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
+    // Without its brackets an alliance's tag would read as a part of its member's name.
+    const std::string tag = "[" + object.AllianceTag() + "] ";
+    if (const size_t at = name.find(tag); at != name.npos) name.erase(at, tag.size());
+    Keep(name, *object.Controller(), object.Pos(), &object);
 }
 
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {

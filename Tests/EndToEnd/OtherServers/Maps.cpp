@@ -4,6 +4,9 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"ACaptainsBaseIsKeptUnderTheCaptainsName",
+            "size 1280 800; near; close; go 101; wait 1; drag 1234 194 909 345; wait 2; tap Places/Bookmarks;"
+            "reads Base of Oren Castell"},
         {"TheReturnKeySavesABookmarksName",
             "near; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
             "tap Edit; wait 1; tap EditBookmark(Clone)/Content/Name; write Den; key 13; wait 1; lacks Save; reads Den"},
