@@ -169,18 +169,18 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// Where all rows wait for the player, what goes by itself passes through the last one.
+// Where all rows wait for the player, what goes by itself passes through the last one. It has its place in the order
+// before pages are turned, so that each notice is on one of them.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));
     if (mPassed >= chosen.size()) mPassed = 0;
     if (waiting == 0) return;
-    std::ranges::rotate(chosen, chosen.begin() + static_cast<std::ptrdiff_t>(mPassed));
     const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
     const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots),
                passing = std::find_if(end, chosen.end(), goes);
-    if (mPassed == 0 && passing != chosen.end() && std::none_of(chosen.begin(), end, goes))
-        std::iter_swap(end - 1, passing);
+    if (passing != chosen.end() && std::none_of(chosen.begin(), end, goes)) std::rotate(end - 1, passing, passing + 1);
+    std::ranges::rotate(chosen, chosen.begin() + static_cast<std::ptrdiff_t>(mPassed));
     chosen.resize(slots);
 }
 

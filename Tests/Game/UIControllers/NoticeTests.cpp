@@ -82,6 +82,18 @@ TEST_F(Notices, WaitForTheBarAndMoveUp) {
     EXPECT_FALSE(Queue->AddNotification({.NoteType = "Ship", .Message = "b"})) << "it is there already";
 }
 
+TEST_F(Notices, AreEachOnOneOfThePages) {
+    OpenBar();
+    for (const char* message : {"a", "b", "c", "news"})
+        Queue->AddNotification(
+            {.NoteType = "Ship", .Message = message, .AutoDismiss = std::string_view(message) == "news"});
+    for (const char* page : {"a b news", "c a b", "a b news"}) {
+        Wait(0.5);
+        EXPECT_EQ(Rows(), page);
+        Press("Others");
+    }
+}
+
 TEST_F(Notices, GoByTimeTapAndPush) {
     OpenBar();
     const auto clicks = New<Counter>();
