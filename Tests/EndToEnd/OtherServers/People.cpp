@@ -587,6 +587,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
         {"WhoHasNoNextLevelReadsOfNone", "close; reads 0 / 100 XP; tell l,3,xp,5000; tell l,3,xpMax,0; lacks XP"},
+        {"TheWayToTheNextLevelBeginsWithTheLastOne",
+            "close; tell i,3,playerLevel,6; tell l,3,xpMax,8500; tell l,3,xp,4250; reads 50 / 4,300 XP"},
         {"ANoticeOfAFriendshipLeadsToWhoAsks",
             "bridge 3; close; social friend client 1001/2002 info"
             " 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0; social friend client 1001/2003 info"

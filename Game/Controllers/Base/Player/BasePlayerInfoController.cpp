@@ -22,7 +22,7 @@ const PropertyTable<BasePlayerInfoController> BasePlayerInfoController::PROPERTI
 void BasePlayerInfoController::Init() {
     BaseObjectController::Init();
     Write({{"playerId", Config::Inst().USER_ID}, {"vipLevel", VipPath("")}, {"xpLeft", 0}, {"xpPart", 0.f},
-        {"lbScore", 0}, {"relocateCost", 1001}});
+        {"xpGained", int64_t{0}}, {"xpNeeded", int64_t{0}}, {"lbScore", 0}, {"relocateCost", 1001}});
     mProtection.Stop();
     mProtectionCooldown.Stop();
 }
@@ -37,13 +37,16 @@ bool BasePlayerInfoController::IsMinAllianceLevelRequirementMeet() const {
     return Node().GetValueOrElse("playerLevel", 0) >= doors::RootView::FeatureState(FLAG_MIN_ALLIANCE_LEVEL);
 }
 
+// The server counts from the first day on, players from their last level.
 void BasePlayerInfoController::ShowExperience() const {
     const int64_t whole = Node().GetValueOrElse("xpMax", int64_t{0}), have = Node().GetValueOrElse("xp", int64_t{0});
     const std::string level = "gamelevels." + ToText(Node().GetValueOrElse("playerLevel", 0));
     const int64_t begun = Context::Root().GetValueOrElse(level + ".xp", int64_t{0});
-    const bool isLast = whole <= begun;  // there is no next level
-    Node().SetItem("xpPart",
-        isLast ? 1.f : std::clamp(static_cast<float>(have - begun) / static_cast<float>(whole - begun), 0.f, 1.f));
+    const int64_t needed = std::max<int64_t>(whole - begun, 0);  // 0: there is no next level
+    const int64_t gained = std::clamp<int64_t>(have - begun, 0, needed);
+    Node().SetItem("xpNeeded", needed);
+    Node().SetItem("xpGained", gained);
+    Node().SetItem("xpPart", needed == 0 ? 1.f : static_cast<float>(gained) / static_cast<float>(needed));
     Node().SetItem("xpLeft", static_cast<int>(std::clamp<int64_t>(whole - have, 0, std::numeric_limits<int>::max())));
 }
 
