@@ -553,15 +553,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Take out; wait 1; tap Add a ship;"
             "reads Choose a ship; tap Pike; reads Repair it in a fleet; lacks Recycle"},
         {"WhoRecyclesTheOnlyShipUsedLastSeesTheOthers",
-            "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Used last; wait 1; lacks Warden; lacks Sorted;"
-            "tap Ship/Scrap; wait 1; tap Buttons/ok; reads Warden; reads Sorted; lacks Used last"},
+            "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Recent; wait 1; lacks Warden; lacks Sorted;"
+            "tap Ship/Scrap; wait 1; tap Buttons/ok; reads Warden; reads Sorted; lacks Recent"},
         {"AShipThatIsUpgradedWhereShipsAreChosenStaysChosen",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Place2/Slot2; tap Take out; wait 1; tap Add a ship; wait 1;"
             "tap Pike; wait 1; tap Ship/Info; tap Marks of this hull; wait 1; tap Upgrade; wait 1; tap Buttons/Upgrade; wait 2;"
             "tap Put into the fleet; wait 1; reads Cutter · Mark 2; lacks Warden"},
         {"WhoLooksAtTheShipsUsedLastKeepsTheirFilterForTheOthers",
             "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Sort/Open; wait 1;"
-            "choose SortingPopup/Buttons/FilterButton; key 27; reads everything; tap Used last; wait 1; key 27; wait 1;"
+            "choose SortingPopup/Buttons/FilterButton; key 27; reads everything; tap Recent; wait 1; key 27; wait 1;"
             "tap Add a ship; wait 1; lacks Sorted; key 27; wait 1; tap Add a ship; wait 1; tap All ships; reads everything"},
         {"AShipyardCountsTheHullThatWasJustResearched",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
