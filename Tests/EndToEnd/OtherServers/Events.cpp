@@ -577,7 +577,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Convert points; reads your points brings 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
             "bridge 3; hunted 950; give Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
-            "reads They leave the ranking; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Exchange;"
+            "reads They leave the ranking; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
             "wait 4; tap Thornback hunt; wait 4; lacks Convert points"},
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"

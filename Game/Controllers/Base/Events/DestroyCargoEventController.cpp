@@ -212,7 +212,8 @@ void DestroyCargoEventController::RefreshActiveTiers() {
         prize.SetItem("missing", std::max(cost - points, 0));
         const int most = MostToClaim(prize);
         prize.SetItem("mostToClaim", most);
-        prize.SetItem("state", StateOf(prize, isOpen, most));
+        const bool isMissed = cost > points && EventCompleted();  // no more points come
+        prize.SetItem("state", StateOf(prize, isOpen && !isMissed, most));
         ready += most > 0;
         if (next.empty() && cost > points) next = mPrizes[i].Id;
         if (i + 1 < mPrizes.size() && mPrizes[i + 1].Order != mPrizes[i].Order) below = cost;

@@ -114,6 +114,8 @@ TEST_F(PointsEventTest, BeginsEndsAndGoes) {
     Wait(90);
     EXPECT_EQ(phases(), "truefalsetruefalse");
     EXPECT_EQ(Claimable(), "a") << "its shop is still open";
+    for (const char* prize : {"a", "b"}) Set("7", "prizes." + std::string(prize) + ".claimed", 1);
+    EXPECT_EQ(Shown("[instances.base.7.prizes.c.state]"), "locked") << "it is out of reach for good";
     Wait(100);
     EXPECT_TRUE(Event->IsDisposed());
     EXPECT_FALSE(Base->FindObj("7"));
