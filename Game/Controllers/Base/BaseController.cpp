@@ -9,6 +9,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/Prices/CostModifier.h"
 
 namespace qd {
 
@@ -20,6 +21,8 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
     RefreshInstancesContext();
     // What the player throws away goes before the server says so.
     OnObjectRemoved.Add<&BaseController::NoteChange>(this);
+    // A discount begins and ends by the clock, too.
+    CostModifier::Inst().OnModifierUpdated.Add<&BaseController::NoteChange>(this);
     doors::RootView::Base.SetObject(this);
     doors::RootView::IsInitialBaseDataLoaded.Set<&BaseController::InitialDataLoaded>(this);
     doors::RootView::FeatureState.Set<&BaseController::FeatureState>(this);

@@ -52,6 +52,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap ItemView/Info; wait 1; tap Column/Market; reads The ribs of a new hull; lacks Somebody's attic"},
         {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
             "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
+        {"ADiscountThatEndsByTheClockIsNotShownInTheLaboratoryAnyMore",
+            "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; reads 25% less time; reads 6m 30s;"
+            "tell s,22,inc.timer,3000; wait 5; lacks 25% less time; lacks 6m 30s"},
         {"ANewCaptainsBonusPromisesOnlyWhatItGrants",
             "tap New captain's bonus; reads Research of hulls; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
             "lacks Research of hulls; reads Research of weapons; reads To the laboratory; tell s,22,inc.mods.0.cat,craft;"
