@@ -12,6 +12,8 @@ class SubjectPicture : public ContextBindComponent {
     DESCRIBED(SubjectPicture, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // of items
     REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // of buildings and ships
+    // where it is looked for, in this order; none: the dialog shows it elsewhere
+    FIELD(std::vector<std::string>, m_Places) = { "researchItem", "", "type", "obj.type", "obj", "type.leadShip" };
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override {
@@ -20,7 +22,7 @@ protected:
     void UpdateValue(Context& context) override {
         constexpr Vector2 ALL(168), SHIP(208, 156);
         std::string drawn, folder;
-        for (const std::string_view place : {"researchItem", "", "type", "obj.type", "obj", "type.leadShip"}) {
+        for (const std::string& place : m_Places) {
             const Context* thing = place.empty() ? &context : context.Exists(place);
             if (!thing || !drawn.empty() || !folder.empty()) continue;
             const bool isShip = TextAt(*thing, "tag") == "Hull";
