@@ -62,6 +62,7 @@ void MapLabel::PutLines() {
     mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
     mName.Text->SetScale(mUnit);
     mSecond.Text->SetScale(mUnit);
+    if (FxObject* sign = mSign.Get()) sign->SetPosition(SignPlace());
 }
 
 // ---- Room for all ----
@@ -96,15 +97,18 @@ void MapLabel::Line::Show(float part) {
     Text->SetVisible(part > 0);
 }
 
-void MapLabel::ShowSign() {
+Vector2 MapLabel::SignPlace() {
     constexpr float MIDDLE = 0.4f, ASIDE = 7;  // of the line's height; beside its text
-    if (mSignName.empty()) return;
     const Rect name = mName.Area();
-    const Vector2 place(name.x - ASIDE * mUnit, name.y + mName.Height * MIDDLE * mUnit);
-    if (!mSign && mName.Shown > 0) mSign = FxManager::Inst().CreateFxObject(mSignName, place);
+    return {name.x - ASIDE * mUnit, name.y + mName.Height * MIDDLE * mUnit};
+}
+
+void MapLabel::ShowSign() {
+    if (mSignName.empty()) return;
+    if (!mSign && mName.Shown > 0) mSign = FxManager::Inst().CreateFxObject(mSignName, SignPlace());
     FxObject* sign = mSign.Get();
     if (!sign) return;
-    sign->SetPosition(place);
+    sign->SetPosition(SignPlace());  // its text may be another one
     sign->Intensity = mUnit;
     sign->AlphaMultiplier = mName.Shown;
 }

@@ -44,6 +44,7 @@ private:
         void Show(float part);
     };
     void Fade(Line& line, float step) const;
+    Vector2 SignPlace();
     void ShowSign();
     void PutLines();
     WeakRef<MapLabels> mLabels;
