@@ -99,7 +99,7 @@ bool RelocationController::CanOpen(RelocationInitData& record) {
 void RelocationController::InitDialog(RelocationInitData& record) {
     Context::Root().ClearData(RELOCATION_PLACE);
     for (const char* key : {"mode", "work", "target.id", "target.name"}) WriteMove(key, "");
-    for (const char* flag : {"isReady", "isFull"}) WriteMove(flag, 0);
+    for (const char* flag : {"isReady", "isFull", "isStranger"}) WriteMove(flag, 0);
     for (const char* timer : {"freeTimeRemaining", "instTimeRemaining"}) StartMoveTimer(timer, 0);
     Context::Root().Get(NEW_NEIGHBOURS);
     mWanted = record.PlayerId;
@@ -112,6 +112,10 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
     mWantedTab = first;
+    // Their tab has whoever is no friend, too.
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    const bool isMember = alliance && alliance->Roster().FindMember(mWanted);
+    WriteMove("isStranger", first == "alliance" && !isMember ? 1 : 0);
     m_Tabs->SetStartTab(first);
     m_Wait->Ask(Call::Make<&RelocationController::AskServer>(this));
 }

@@ -645,6 +645,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lead; other wait 1; other beside 1001 102; unanswered fpl; person 1002; reads Hela; tap Live next door; wait 2;"
             "tell v,0,fpl,101; reads There is no room next to them; tap Mina Sarr; wait 1; tap Move here;"
             "reads next to Mina Sarr"},
+        {"WhoIsNoAllyIsNotListedAsOne",
+            "bridge 3; month 3; join; wait 2; close; person 2005; wait 1; tap Live next door; reads Move here;"
+            "reads New neighbours"},
         {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
             "lead; tell t,3,PlayerInfo; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
             "tap 1,001; reads 1,001"},
