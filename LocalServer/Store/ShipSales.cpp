@@ -91,6 +91,7 @@ const char* ShipSales::Obey(Player& player, BaseChange& base, BaseObject& object
     if (KindOf(base, object) != "TimedSale" || words[0] != "y") return NOT_MINE;
     Load();
     const int id = object.Id;
+    const std::string sale = object.Type;
     const std::vector<std::string>& ship = base.Known.Find(object.Type)->Ship;
     const ItemType& hull = *base.Known.Find(ship[0]);
     const Amounts price = PriceOf(base, object.Type);
@@ -101,6 +102,7 @@ const char* ShipSales::Obey(Player& player, BaseChange& base, BaseObject& object
     AddShip(base, ship);
     player.Social.Shop.ShipBought = time.Begin;
     base.Tell('v', id, "pss");
+    base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "tspc", sale);
     base.Tell('v', id, "d");
     base.Remove(id);
     FollowMissions(base);

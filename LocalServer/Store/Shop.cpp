@@ -36,6 +36,19 @@ int CoinsIn(const Amounts& costs) {
     return coins == costs.end() ? 0 : coins->second;
 }
 
+enum class Shown { BY_ITS_WINDOW, BY_A_TOAST };
+
+// Boxes and blueprints have told of themselves.
+void TellBought(BaseChange& base, const Amounts& things, Shown shown) {
+    for (const auto& [name, amount] : things) {
+        const ItemType* type = base.Known.Find(name);
+        if (amount < 1 || !type || type->Tag == "MysteryBox" || type->Tag == "Blueprint") continue;
+        const BaseObject* held = base.Base.Find(name);
+        base.Tell("vp", Clock::UnixMilliseconds(), shown == Shown::BY_A_TOAST ? 1 : 2, '|', -1, "mp", name, amount,
+            held ? held->Id : 0);
+    }
+}
+
 }  // namespace
 
 void Shop::Load() {
@@ -306,6 +319,7 @@ const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, 
     const bool isSold = player.Social.Shop.ListedWeek == PeriodOf(7)
         && !Sell(player, base, category, items[place], count);
     if (isSold) {
+        TellBought(base, Times(items[place].Holds, count), Shown::BY_ITS_WINDOW);
         const int left = LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7);
         const std::string id = ToText(market.Id);
         AppendValueLine(base.Lines, id, fmt::format("cat.{}.itms.{}.available", category, place), left);
@@ -324,12 +338,7 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
             const char* reason = CoinsIn(item.Costs) ? "coins" : Sell(player, base, category.Key, item, 1);
             if (reason) return base.Tell('v', market.Id, "dpf", key, reason, category.Key), nullptr;
             base.Tell('v', market.Id, "dps", key);
-            for (const auto& [type, amount] : item.Holds) {
-                if (base.Known.Find(type)->Tag == "MysteryBox") continue;  // it has told of itself
-                const BaseObject* held = base.Base.Find(type);
-                base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "mp", type, amount, held ? held->Id : 0);
-            }
-            return nullptr;
+            return TellBought(base, item.Holds, Shown::BY_A_TOAST), nullptr;
         }
     return base.Tell('v', market.Id, "dpff", key, "gone"), nullptr;
 }
@@ -461,6 +470,8 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     }
     base.Grant("Coins", pack->Coins);
     for (const auto& [type, count] : pack->Holds) base.Grant(type, count);
+    TellBought(base, {{"Coins", pack->Coins}}, Shown::BY_ITS_WINDOW);
+    TellBought(base, pack->Holds, Shown::BY_ITS_WINDOW);
     Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));
     if (pack->Coins) mCommunity.Get<Regulars>().CountVisit(player, base);
     base.Tell('v', store->Id, "ctc");

@@ -39,7 +39,7 @@ static constexpr struct PrizeTexts {
         "[/s.feed_TLCRewardBlueprintPieces]", "[/s.feed_TLCRewardWon_quantity]", "[/s.feed_TLCRewardWon]",
         "[/s.feed_TLCRewardWon]", "TLCRewardWon", true},
     {"mp", "mpp", "[/s.notification_ItemMarketPurchased_upper]", "[/s.notification_BlueprintComplete_upper]",
-        "[/s.notification_ItemMarketPurchased_lower_multi]", "[/s.feed_itemMarketPurchaseCompleteMulti]",
+        "[/s.notification_ItemMarketPurchased_lower_multi]", "[/s.feed_itemMarketPurchaseCoins]",
         "[/s.feed_BlueprintComplete]", "[/s.feed_DLCAwarded_SingleBlueprintPiece]",
         "[/s.feed_DLCAwarded_BlueprintPieces]", "[/s.feed_itemMarketPurchaseCompleteMulti]",
         "[/s.feed_itemMarketPurchaseComplete]", "[/s.feed_itemMarketPurchaseCompletePrefitted]", "ItemMarketPurchased",
@@ -81,7 +81,8 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
         told.Doubles = FeedManager::Doubles::KEEP;
         told.Box = BoxOfPrize(instance);
         if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
-    } else if (told.Said.ShowsNotice() && texts.Code != "tlcp") told.SplashCount = count;  // its result shows those
+    } else if (told.Said.ShowsNotice() && texts.Code != "tlcp" && (texts.Code != "mp" || told.Said.ShowsSplash))
+        told.SplashCount = count;  // a campaign's result shows those, and so may the market
 }
 
 static bool AboutPrize(Telling& told) {

@@ -517,6 +517,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
             "press 1120 730; reads Pay with coins; raiders 2; tap Later; wait 1; tap Confirm; reads Raiders are already on their way; reads Too late;"
             "lacks Quiet for"},
+        {"WhatIsBoughtAtTheMarketIsAmongTheNews",
+            "mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
+            "tap Body/Buy; wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought 5 x Hardened plate"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"WhoLacksCoinsForWhatLiesInFrontIsLedToThem",
