@@ -98,10 +98,14 @@ void FleetDetails::SetFleet(std::string_view id) {
     m_ShipStatus->ShowPage(false);
     mShownName.clear();
     mNameOrder = 0;
+    Choose(FirstShip());
+    Refresh();
+}
+
+int FleetDetails::FirstShip() const {
     int first = 0;
     while (first < BaseFleetController::MAX_SHIPS && !ShipIn(first)) ++first;
-    Choose(first);
-    Refresh();
+    return first;
 }
 
 void FleetDetails::OnFrame() {
@@ -114,6 +118,9 @@ void FleetDetails::Refresh() {
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
     if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // its fleet has left
     const Ref<BaseShipController> moving = mMoving.Hold();
+    // Of an empty fleet none is chosen, until the first one comes.
+    constexpr int NONE = BaseFleetController::MAX_SHIPS;
+    if (const int first = FirstShip(); first == NONE || mChosen == NONE) mChosen = first;
     bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
     bool isFirst = isReachable;                                     // to which lessons point
     for (const auto& slot : m_Slots) {

@@ -153,6 +153,7 @@ protected:
     void OnZelDestroy() override;
 private:
     Ref<BaseShipController> ShipIn(int slot) const;  // none in an empty one
+    int FirstShip() const;                           // its place; `MAX_SHIPS`: the fleet is empty
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnNameSelected(bool isSelected);
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);

@@ -607,6 +607,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships;"
             "reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
+        {"TheFirstShipOfAnEmptyFleetIsChosen",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Tall Order; wait 1; tap Add a ship; wait 1;"
+            "tap Put into the fleet; wait 2; tap Buttons/Recycle; reads Recycle Warden?"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
         {"NobodyChoosesAShipForAFleetThatHasLeft",
