@@ -307,6 +307,10 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     EXPECT_FALSE(isTurning());
     far.Player.Play("key 27; wait 1; tap Buttons/Recycle; wait 1; tap Long Night; wait 0.5");
     EXPECT_FALSE(isTurning()) << "the hand has gone on";
+    far.Player.Play("wait 4; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1");
+    EXPECT_TRUE(isTurning());
+    far.Player.Play("key 27; wait 0.2");
+    EXPECT_FALSE(isTurning()) << "it was given in a window that is closed";
 
     far.Player.Play(
         "distance 0; close; near; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"

@@ -1,6 +1,8 @@
 #include "Game/UIControllers/System/OrderMark.h"
 #include "Game/Doors/Hud.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -34,6 +36,7 @@ void OrderMark::OnOrder(Patience& order) {
 void OrderMark::OnLateFrame() {
     constexpr double USUAL = 0.7;  // seconds
     constexpr float ASIDE = 38;    // towards the middle of the screen: the words of a button stay to be read
+    if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;  // what it was given in may close
     const bool isLate = mOrder && mOrder->IsWaiting() && World::Current().Now() > mOrderedAt + USUAL
         && !doors::Hud::IsLoadingScreenActive();
     if (isLate && !m_Mark->IsActive())
