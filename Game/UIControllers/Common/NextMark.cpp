@@ -1,11 +1,26 @@
 #include "Game/UIControllers/Common/NextMark.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd {
 
+// What keeps a ship that can't be moved.
+static std::string WhereItIs(const BaseShipController& ship) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
+    const FleetStatus status = StatusNow(fleet.Get());
+    if (status == FleetStatus::FIGHTING) return std::string(WhyNotOut(status));
+    const bool isOut = status == FleetStatus::AWAY || status == FleetStatus::DOCKING;
+    return isOut ? "[/s.hull_token_away]" : "[/s.hull_token_busy]";
+}
+
 std::string WhyNoWorkOn(const BaseShipController& ship) {
-    if (!ShipMoves::CanMove(&ship)) return "[/s.hull_token_away]";
+    if (!ShipMoves::CanMove(&ship)) return WhereItIs(ship);
     if (ship.Node().GetValueOrElse("health", 0.f) < 1)
         return ship.IsInFleet() ? "[/s.hull_token_damaged]" : "[/s.hull_token_damaged_free]";
     return "";
