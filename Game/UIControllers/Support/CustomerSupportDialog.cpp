@@ -45,6 +45,8 @@ public:
         Context::Root().SetItem("dialog.support.isReview", mIsReview ? 1 : 0);
         Context::Root().SetItem("dialog.support.isPlaying", doors::RootView::IsInitialBaseDataLoaded() ? 1 : 0);
         ShowWaiting(false);
+        m_Categories->SelectButtonByIdentifier(Drafts::Of(AboutId()));
+        m_Categories->OnItemSelected.Add<&CustomerSupportDialog::KeepCategory>(this);
         mSubject->Begin(*m_Subject);
         mSubject->Show(SUBJECT);
         mText->Begin(*m_Description);
@@ -71,7 +73,7 @@ public:
         if (!missing.empty()) return Say("CS_EMAIL_FAIL", "[/s.dialog_atkv_title]", missing);
         ShowWaiting(true);
         std::vector<std::pair<std::string, std::string>> sent;
-        for (const std::string_view id : {SUBJECT, TextId()}) sent.emplace_back(id, Drafts::Of(id));
+        for (const std::string_view id : {AboutId(), SUBJECT, TextId()}) sent.emplace_back(id, Drafts::Of(id));
         HttpTransfer::Start({.Method = HttpRequest::Kind::POST,
                                 .Address = Config::Inst().SUPPORT_API_URL,
                                 .Headers = {{"Content-Type", "application/json"}},
@@ -99,6 +101,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CustomerSupportDialog>();
     static constexpr std::string_view SUBJECT = "makers subject";
     std::string_view TextId() const { return mIsReview ? "makers review" : "makers"; }
+    std::string_view AboutId() const { return mIsReview ? "makers review about" : "makers about"; }
+    void KeepCategory(std::string_view category) const { Drafts::Of(AboutId()) = category; }
 
     static std::string Typed(const WeakRef<InputField>& field) { return std::string(Trimmed(field->GetValue())); }
 

@@ -217,6 +217,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"WhoWritesToTheMakersInTwoGoesKeepsTheirAddress",
             "makers; wait 1; enter Email a@b.de; key 27; wait 1; makers; wait 1; reads a@b.de"},
+        {"WhatALetterToTheMakersIsAboutWaitsWithIt",
+            "makers; wait 1; tap A payment; enter Email a@b.de; enter Content/Subject Coins; enter Description Where are they?;"
+            "key 27; wait 1; makers; wait 1; tap Answers/Send; reads has received your message"},
         {"ARequestThatRunsOutWhileItIsLookedAtMayBeMadeAnew",
             "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
             "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Asked; reads Ask to join; lacks Asked"},
