@@ -11,7 +11,12 @@ namespace {
 // went.
 struct Page {
     std::string_view Path, Title, Links, Body = {};
+    std::string_view Provider = {};  // who asks there
 };
+
+// What the links say to whom it signs in.
+constexpr std::pair<std::string_view, std::string_view> WORDS[] = {
+    {"ok", "Sign in"}, {"no", "Refuse"}, {"cancel", "Cancel"}, {"error", "Let it fail"}};
 
 constexpr std::string_view COMMUNITY =
     "<p>What captains have told each other, and what we are working on.</p>"
@@ -32,10 +37,10 @@ constexpr std::string_view PRIVACY =
     "<p>Tap your picture, then Account: there you can delete it, and nobody can sign in to your base any more.</p>";
 constexpr Page PAGES[] = {
     // clang-format off
-    {"/login/zml", "Sign in", "ok cancel"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
-    {"/login/steam", "Sign in", "ok no cancel error"}, {"/login/steam/ok", "success:local", ""}, {"/login/steam/no", "false", ""},
+    {"/login/zml", "Sign in", "ok cancel", "", "Zelmora"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
+    {"/login/steam", "Sign in", "ok no cancel error", "", "Steam"}, {"/login/steam/ok", "success:local", ""}, {"/login/steam/no", "false", ""},
     {"/login/steam/cancel", "cancel", ""}, {"/login/steam/error", "error", ""},
-    {"/login/apple", "Sign in", "ok cancel"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
+    {"/login/apple", "Sign in", "ok cancel", "", "Apple"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
     // clang-format on
     {"/page/support", "Questions and answers", "", SUPPORT},
     {"/page/privacy", "Privacy policy", "", PRIVACY},
@@ -45,9 +50,15 @@ constexpr std::string_view JSON_TYPE = "application/json";
 
 WebAnswer ShowPage(const Page& page) {
     std::string body = fmt::format("<!DOCTYPE html><title>{}</title>", page.Title);
-    if (page.Body != COMMUNITY) body += fmt::format("<h1>{}</h1>", page.Title);
-    for (std::string_view link : Split(page.Links, ' '))
-        if (!link.empty()) body += fmt::format("<p><a href=\"{}/{}\">{}</a></p>", page.Path, link, link);
+    if (page.Body != COMMUNITY) body += fmt::format("<h1>{}</h1>", page.Provider.empty() ? page.Title : page.Provider);
+    if (!page.Provider.empty())
+        body += fmt::format(
+            "<p>Here {0} would ask who you are. This world runs on your own machine, so there is one "
+            "account for {0}, and no password.</p>",
+            page.Provider);
+    for (const auto& [link, words] : WORDS)
+        if (std::ranges::count(Split(page.Links, ' '), link) > 0)
+            body += fmt::format("<p><a href=\"{}/{}\">{}</a></p>", page.Path, link, words);
     body += page.Body;
     return {.Body = std::move(body)};
 }
