@@ -181,7 +181,7 @@ void AccountManagementPageController::OnPrivacyPolicyClicked() {
     doors::Popups::Ask({.Tag = "PrivacyPolicyDialog",
                            .Title = "[/s.privacy_title]",
                            .Message = "[/s.privacy_text]",
-                           .Buttons = {{"[/s.contextbutton_cancel]", "no"}, {"[/s.whatsnew_read]", "yes"}}},
+                           .Buttons = {{"[/s.whatsnew_read]", "yes"}, popups::CANCEL}},
         Call::Make<&ShowPrivacyPolicy>(nullptr));
 }
 
