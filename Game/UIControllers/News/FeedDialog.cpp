@@ -2,6 +2,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Clock.h"
@@ -48,7 +49,11 @@ protected:
     }
 
     void OnFrame() override {
-        if (std::exchange(mIsStale, false)) ListEntries();
+        constexpr double MINUTE = 60;  // what has just happened is a while ago then
+        const double now = TimeManager::GetTimeSeconds();
+        if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
+        mListedAt = now;
+        ListEntries();
     }
 
     void OnZelDestroy() override {
@@ -96,6 +101,7 @@ private:
     }
 
     bool mIsStale = true;
+    double mListedAt = 0;
 };
 DESCRIBE(FeedList)
 
