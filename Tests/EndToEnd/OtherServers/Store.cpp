@@ -520,6 +520,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatIsBoughtAtTheMarketIsAmongTheNews",
             "mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "tap Body/Buy; wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought 5 x Hardened plate"},
+        {"AShipThatIsBoughtReadyToFlyIsAmongTheNews",
+            "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
+            "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: Ordered and never fetched"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"WhoLacksCoinsForWhatLiesInFrontIsLedToThem",

@@ -79,7 +79,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,30,uc,MOD_REB_POP_01", "UpgradeModule: Your bridge has reached level 2. | Upgrade complete/Bridge, level 2"},
     {"vp,5,1,HullA,|,32,cc,50", "Ship: Lance is ready. | Ship complete/Lance"},
     {"vp,5,1,HullA,|,32,u,50", "Ship: Black market: an upgrade of Lance."},
-    {"vp,5,1,|,-1,tspc,BOX_CRAFT_01", "TimedSale: You have bought the pack Tinker's crate."},
+    {"vp,5,1,|,-1,tspc,BOX_CRAFT_01", "TimedSale: You have bought a pack: Tinker's crate."},
     {"vp,5,1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02", "ResearchWeapon: Researched: Better slug guns | Research complete/Better slug guns"},
     {"vp,5,1,|,36,crf,TOK_SHI_REB_HUL_SPE_01_01", "Crafting: You have crafted Spare deflector. | Crafting complete/Spare deflector"},
     {"vp,5,1,|,-1,lu,7,6", "Player: You have reached level 7. | Level up/Level 7"},
