@@ -253,6 +253,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipsDesignWaitsForWhatItsPartsNeed",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
             "reads 710 / 720; tap Rapid lance; wait 1; choose ItemPopup/Rows/NeedLink: Twin lance; reads Start research; wait 1; key 27; reads 710 / 720"},
+        {"AResearchThatADesignLedToEndsBeforeThePlayersEyes",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Rapid lance; wait 1;"
+            "choose ItemPopup/Rows/NeedLink: Twin lance; wait 1; tap Start research; wait 1; finish; wait 2;"
+            "reads You know this already; key 27; wait 1; reads Tap a slot"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Resists energy damage; lacks +50%"},

@@ -36,7 +36,7 @@ void SocialFriendsController::Dispose() {
 }
 
 void SocialFriendsController::SeeAccepted() {
-    mAccepted = 0;
+    mNewFriends.clear();
     UpdateFriendsCount();
 }
 
@@ -113,7 +113,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
         if (isNew) friendship->Dispose();
         throw;
     }
-    if (wasRequested && friendship->IsAccepted()) ++mAccepted;
+    if (wasRequested && friendship->IsAccepted()) mNewFriends.emplace_back(id);
     if (isAwaited && friendship->IsDeleted()) TellWhyNot(*friendship);
     const std::string player = friendship->OtherPlayer().Id;
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
@@ -135,25 +135,28 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
 }
 
 void SocialFriendsController::UpdateFriendsCount() {
-    int requests = 0, accepted = 0, online = 0;
+    int requests = 0, online = 0;
     mFriendsCount = 0;
     for (const auto& friendship : FindAllObjectsOf<SocialFriendship>()) {
         if (friendship->IsPending()) ++requests;
         else ++mFriendsCount;
-        if (friendship->IsAccepted()) ++accepted;
         if (friendship->IsAccepted() && friendship->IsOnline()) ++online;
     }
-    mAccepted = std::min(mAccepted, accepted);  // some may have left again
+    std::erase_if(mNewFriends, [&](const std::string& id) {  // some may have left again
+        const SocialFriendship* friendship = FindObj<SocialFriendship>(id);
+        return !friendship || !friendship->IsAccepted();
+    });
+    const int accepted = static_cast<int>(mNewFriends.size());
     Context& node = *CurrentContext();
     node.SetItem("count", static_cast<int>(AllObjects().size()));
     node.SetItem("friends", mFriendsCount);
     node.SetItem("requests", requests);
     node.SetItem("online", online);
     node.SetItem("limit", mFriendshipLimit);
-    node.SetItem("accepted", mAccepted);
+    node.SetItem("accepted", accepted);
     // what waits for a look, where there is one
     const bool isOpen = Context::Root().GetValueOrElse("instances.base.GameFeatures.social_friends", 0) != 0;
-    node.SetItem("requesAndAccept", isOpen ? requests + mAccepted : 0);
+    node.SetItem("requesAndAccept", isOpen ? requests + accepted : 0);
     node.SetItem("isFull", IsFull() ? 1 : 0);
 }
 

@@ -41,7 +41,7 @@ private:
     void ResponseOnDetails(const GameInfoResponse* response) const;
 
     int mFriendshipLimit = 0, mFriendsCount = 0;
-    int mAccepted = 0;  // of the player's requests, since they last looked
+    std::vector<std::string> mNewFriends;  // who have accepted the player's request since they last looked
     const Ref<Patiences> mOrders = New<Patiences>();
     std::string mNewPlayers;  // who came in this frame, joined by commas
 };

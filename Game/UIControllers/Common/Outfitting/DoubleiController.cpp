@@ -157,8 +157,10 @@ void DoubleiController::ResponseOnBase() {
     const BaseObjectController* design = area ? area->Design() : nullptr;
     if (!UIManager::Inst().GetDialogPackageWithTag("StatsPopup")) mMissing.clear();
     if (design && !mMissing.empty() && PartCatalogue::CanEquip(*design, mMissing)) {  // its research has ended
+        const bool isRead = UIManager::Inst().DialogPackageWithTagExistsAndVisible("StatsPopup");
+        const std::string found = std::exchange(mMissing, {});
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
-        ShowDetails(std::exchange(mMissing, {}));
+        if (isRead) ShowDetails(found);  // and not before the laboratory that it has led to
     }
     std::vector<std::string> items;
     for (const Kind& kind : mKinds) items.insert(items.end(), kind.Data.Items.begin(), kind.Data.Items.end());
@@ -411,10 +413,8 @@ void DoubleiController::Research(std::string_view itemType) {
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     const OutfitArea* area = Area();
     const auto* design = dynamic_cast<const EditModuleController*>(area ? area->Design() : nullptr);
-    // The design ends with this dialog, and a laboratory can't do both.
-    if (lab && design
-        && (design->Node().GetValueOrElse("changed", 0) == 1
-            || design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id())) {
+    // A laboratory can't do both.
+    if (lab && design && design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id()) {
         doors::Popups::Add({.Tag = "START_INLAB_RESEARCH",
             .Title = "[/s.common_engine_button_startresearch]",
             .Message = "[/s.engine_manage_research_module_research_alert]",
