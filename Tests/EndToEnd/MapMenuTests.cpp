@@ -123,6 +123,15 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
     }
 }
 
+// The picture of a victory goes as the menu opens.
+TEST_F(MapMenuRun, TakesTheRoomOfAVictoryThatGoes) {
+    PlayedSteps(Game).Play("near; go 101; wait 1; fight FLT_02; battle; wait 2; win; wait 5; object Tova Lind; wait 1");
+    ASSERT_FALSE(Menu->Areas().empty());
+    for (const Rect& part : DisplayPart::Seen())
+        EXPECT_FALSE(part.Overlaps(Menu->Areas()[0]))
+            << "its name lies over what stands at " << part.x << " " << part.y;
+}
+
 // Wherever its target is, also beside the buttons at the edges, and wherever that flies.
 TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
     constexpr float STEP = 20, TARGET = 56, NEAR = 20, FLIES = 60, TOUCH = 6;

@@ -2,6 +2,7 @@
 #include "Game/Doors/Hud.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/HitArea.h"
@@ -37,6 +38,12 @@ void ToastDialog::SetTakesPresses(bool takes) {
     for (HitArea* area : Object().GetAllBelow<HitArea>(Inactive::INCLUDE)) area->SetEnabled(takes);
 }
 
+// A menu finds its place as it opens, and stays there: what goes because of it takes no room any more.
+void ToastDialog::SetTakesRoom(bool takes) {
+    if (std::exchange(mTakesRoom, takes) == takes) return;
+    for (DisplayPart* part : Object().GetAllBelow<DisplayPart>(Inactive::INCLUDE)) part->SetEnabled(takes);
+}
+
 void ToastDialog::StartToastAnimation() {
     mState = ToastState::Running;
     mTime = 0;
@@ -48,6 +55,7 @@ void ToastDialog::OnFrame() {
     mTime += TimeManager::GetDt();
     const bool isMenuOpen = doors::Hud::IsContextMenuOpen(), wasRead = mTime >= MIN_DISPLAY_TIME;
     SetTakesPresses(mState == ToastState::Running && wasRead && !isMenuOpen && !mHasMadeWay);
+    SetTakesRoom(!isMenuOpen && !mHasMadeWay);
     const bool isCovered = isMenuOpen || UIManager::IsLoadingScreenUp();
     if (mState == ToastState::Init && mTime >= START_DELAY && !isCovered) StartToastAnimation();
     else if (mState == ToastState::Running && (mTime >= mToastTime || (isMenuOpen && wasRead))) Close();

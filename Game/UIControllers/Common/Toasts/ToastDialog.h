@@ -37,11 +37,12 @@ protected:
     void StayFor(float seconds);  // from now on, at least; one that fades comes back
 private:
     void SetTakesPresses(bool takes);
+    void SetTakesRoom(bool takes);
     void ResponseBeforePress();
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;  // seconds
     WeakRef<ToastController> mToastController;
-    bool mTakesPresses = true, mHasMadeWay = false;
+    bool mTakesPresses = true, mTakesRoom = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
     float mToastTime = 20, mTime = 0;  // seconds; how long it has been in its state
     float mAlphaDecayRate = 0.1f, mAlpha = 1;
