@@ -10,6 +10,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/FormationPositionMap.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/Utils/PowerGrid.h"
@@ -20,7 +21,7 @@
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Battle/Armoury.h"
+#include "LocalServer/Battle/Battle.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <filesystem>
@@ -187,6 +188,29 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
         }
     EXPECT_GT(boosts, 5);
     EXPECT_GT(pairs, 100);
+}
+
+// "Formation" shows it, and battles begin with it.
+TEST_F(Agreement, OnWhichShipFliesWhere) {
+    using enum battle::Fleet::Formation;
+    battle::Armoury armoury;
+    std::string problem;
+    ASSERT_TRUE(armoury.Load("Content/definitions", problem)) << problem;
+    for (const auto& [type, flies] : {std::pair("FRM_LINE", LINE), {"FRM_COLUMN", COLUMN}}) {
+        const FleetFormationParams::Formation* shown = FormationPositionMap::Find(type);
+        ASSERT_TRUE(shown) << type;
+        battle::Battle battle(armoury, 1);
+        battle.Join({.Player = 1001, .Flies = flies}, battle::ReadShips("6*HUL_REB_LBR_MET_01"));
+        ASSERT_EQ(battle.Ships.size(), shown->Positions.size());
+        for (size_t one = 0; one < battle.Ships.size(); ++one)
+            for (size_t other = 0; other < battle.Ships.size(); ++other) {
+                if (shown->Positions[one].y <= shown->Positions[other].y) continue;
+                const Vector2 ahead = battle.Ships[one]->Heading,
+                              apart = battle.Ships[one]->Place - battle.Ships[other]->Place;
+                EXPECT_LT(ahead.x * apart.y - ahead.y * apart.x, 0)
+                    << type << ": ship " << one + 1 << " is on the wrong side of ship " << other + 1;
+            }
+    }
 }
 
 TEST_F(Agreement, OnWhatIsStored) {
