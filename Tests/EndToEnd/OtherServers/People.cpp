@@ -636,6 +636,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasNoAllianceAnyMoreIsAskedForNoVote",
             "bridge 3; ring 21 12; member 11; wait 3; close; reads Your leader is away; removed; reads Removed from alliance;"
             "try Others; wait 1; lacks Your leader is away"},
+        {"ANewRankLeadsToThePlayerAmongTheMembers",
+            "bridge 3; lead; join; wait 2; close; wait 9; rank 1; wait 1; rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
             "bridge 3; neighbours; ring 21 12; member 11; wait 3; close; alliance roster; wait 1; distance 3; tap Somebody else;"
             "reads on its way; reads You have voted for somebody else; lacks on its way"},

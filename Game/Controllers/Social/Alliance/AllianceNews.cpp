@@ -90,6 +90,13 @@ const AllianceNews::Story AllianceNews::STORIES[] = {
         "[/s.notification_alliance_OtherPlayerRanked_upper]", OTHER, "roster", 10, true},
 };
 
+// One's own: only the last one holds, and none without the alliance.
+static constexpr Text PROMOTED = "allipro", DEMOTED = "allidmo";
+static void EndRankNotices() {
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        for (const Text id : {PROMOTED, DEMOTED}) notices->RemoveAllNotificationsByType(id);
+}
+
 void AllianceNews::Clear() {
     mFeed->ClearFeed();
     mKnownEvents.clear();
@@ -98,6 +105,7 @@ void AllianceNews::Clear() {
     mInitialFeedEventsReceived = mHasToldOfVote = false;
     EndInvitationNotice();
     EndNotice(mVoteNotice);
+    EndRankNotices();
     if (HUDNotificationManager* notices = HUDNotificationManager::Current())
         for (const Story& story : STORIES)  // some may still wait for a row
             if (!story.ScriptId.empty()) notices->RemoveAllNotificationsByType(story.ScriptId);
@@ -237,12 +245,13 @@ void AllianceNews::TellOfRank(Text code, Text rankId) const {
     words.SetItem(
         "promotion", words.Process(code == "pro" ? "[/s.feed_alliance_Promoted]" : "[/s.feed_alliance_Demoted]"));
     words.SetItem("rank", Context::Root().Process(rank->Node().GetValueOrElse("name", "")));
+    EndRankNotices();
     HUDNotificationManager::Tell({.NoteType = "Alliance",
-        .ScriptId = code == "pro" ? "allipro" : "allidmo",
+        .ScriptId = std::string(code == "pro" ? PROMOTED : DEMOTED),
         .Message = words.Process("[/s.notification_alliance_PlayerPromoted_upper]"),
         .MessageTarget = words.Process("[/s.notification_alliance_PlayerRankChange_lower]"),
         .Priority = 3,
-        .OnClick = To("roster"),
+        .OnClick = To("roster", mAlliance.Roster().FindUserMember()),
         .AlwaysShows = true});
 }
 
