@@ -89,7 +89,9 @@ void FleetLook::UpdateValue(Context& context) {
         else if (isTold)  // what its way takes is that of the last order
             m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_docking]" : "[/s.fleets_look_normal]");
         else if (isOnWay) m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_way_home]" : "[/s.fleets_look_way]");
-        else if (isStanding && proxy->IsDigging()) m_State->SetText("[/s.fleets_look_digging]");
+        else if (isStanding && proxy->IsDigging())  // what it digs comes aboard once a minute
+            m_State->SetText(
+                context.GetValueOrElse("cargo", 0) > 0 ? "[/s.fleets_look_digging]" : "[/s.fleets_look_digging_first]");
         else if (isStanding && proxy->MapID() != doors::Views::CurrentMapId()) {
             context.SetPlainText("place", MapNames::Of(proxy->MapID()));
             m_State->SetText("[place]");

@@ -383,7 +383,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; distance 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads on the way there"},
         {"WhoseFleetDigsReadsSoAfterALostConnection",
-            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; cut;"
+            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging, 0;"
+            "cut;"
             "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
             "object Ore field; reads digs there already"},
         {"AFleetWhoseKindNamesNoLootOffersNone",
