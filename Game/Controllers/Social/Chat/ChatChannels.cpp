@@ -422,8 +422,8 @@ std::optional<ChatPlayerInfo> ChatChannels::FindNamed(Text text) const {
     const auto look = [&](const ChatPlayerInfo& player) {
         const Text name = player.Name;
         const bool isWhole = text.size() == name.size() || (text.size() > name.size() && text[name.size()] == ' ');
-        if (player.IsValidPlayer() && isWhole && EqualIgnoringCase(text.substr(0, name.size()), name)
-            && (!found || found->Name.size() < name.size()))
+        if (player.IsValidPlayer() && !player.IsLocalPlayer() && isWhole
+            && EqualIgnoringCase(text.substr(0, name.size()), name) && (!found || found->Name.size() < name.size()))
             found = &player;
     };
     std::ranges::for_each(mIgnored->Players(), look);

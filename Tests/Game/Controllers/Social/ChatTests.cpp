@@ -147,6 +147,7 @@ static std::string SayHome() { return "1203,4,5"; }
 TEST_F(ChatTest, RunsCommands) {
     doors::Maps::HomeClientCoords.SetFunction<&SayHome>();
     Say("map_1200 join ok");
+    Write("map_1200", "7:Ann:ABC", "hi");  // the player is called like her
     Write("map_1200", "12:Ann:ABC", "hi");
     Write("map_1200", "13:Ilse_Varga:ABC", "hi");
     const struct {
@@ -170,6 +171,8 @@ TEST_F(ChatTest, RunsCommands) {
         {"/ignore 12", "chat base none /ignore 12:Ann:ABC\n", "ignored_user Ann|"},
         {"/ignore 12", "", "ignored_user Ann|"},
         {"/unignore 12", "chat base none /allow 12\n", "unignored_user Ann|"},
+        {"/ignore Ann", "chat base none /ignore 12:Ann:ABC\n", "ignored_user Ann|"},
+        {"/unignore Ann", "chat base none /allow 12\n", "unignored_user Ann|"},
         {"/pm ilse varga  two blanks", "gettut\nchat base map_1200 /pm ilse_varga  two blanks\n", ""},
         {"/pm Ilse Varga", "", ""},
         {"/ignore Ilse Varga", "chat base none /ignore 13:Ilse_Varga:ABC\n", "ignored_user Ilse Varga|"},
