@@ -92,9 +92,10 @@ void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
     LayOut();
 }
 
+// It stays with its place when a line breaks.
+static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
+
 std::string ChatRow::BodyText() {
-    // room for the pin, which stays with its place when a line breaks
-    static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
     const ChatMessageInfo& message = Message();
     const bool isAnnouncement = message.Has(ChatMessageAttribute::Announcement);
     std::string text = isAnnouncement ? "[b]" : "";
@@ -184,7 +185,11 @@ void ChatRow::LayOut() {
     if (hasButton) place(*button, 0, -top - body / 2);
     if (mLink && m_Pin) {
         const Vector2 at = m_Body->PositionOf(mLinkAt);
-        place(*m_Pin, beside + at.x, -top - (body - text) / 2 + at.y);
+        const std::vector<Rect> room = m_Body->AreasOf(mLinkAt, mLinkAt + ROOM_FOR_PIN.size());
+        const auto* pin = m_Pin->Get<Widget>();
+        const bool isFromRight = pin && !room.empty() && room.front().x < at.x - 1;  // the place begins there
+        place(*m_Pin, beside + at.x - static_cast<float>(isFromRight ? pin->Width() : 0),
+            -top - (body - text) / 2 + at.y);
     }
     mHeight = top + body;
     m_Root->SetSize(mPlace.Width, ToInt(mHeight));

@@ -5,6 +5,7 @@
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Maps.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
+#include "Game/UIControllers/Chat/ChatRow.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Platform/Widgets/InputField.h"
@@ -97,6 +98,25 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     stage.Dialogs.Stage.Frame(10);
     stage.Dialogs.Frames(2);
     EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
+}
+
+// Also in a line that is read from the right.
+TEST(ChatTray, APinCoversNoWord) {
+    ChatStage stage;
+    for (const char* text : {"Meet at 1204,4,8 now", "مرحبا 1204,4,8 شكرا"}) stage.Write("11:Oren_Vask", text);
+    doors::Chat::Write("");
+    stage.Dialogs.Frames(30);
+    int pins = 0;
+    for (const ChatRow* row : stage.Dialogs.Stage.Root->GetAllBelow<ChatRow>()) {
+        const SceneObject* pin = row->Object().FindChild("Pin");
+        if (!pin || !pin->IsActive()) continue;
+        ++pins;
+        Label& body = *row->Object().FindChild("Body")->Get<Label>();
+        const int at = body.CharacterAt({pin->Get<Widget>()->WorldRect().Center(), 0});
+        ASSERT_GE(at, 0);
+        EXPECT_EQ(body.ProcessedText().substr(static_cast<size_t>(at), 2), "\u00A0") << body.ProcessedText();
+    }
+    EXPECT_EQ(pins, 2);
 }
 
 TEST(ChatTray, LetsNobodyWriteTheRestOfALineToOthers) {
