@@ -35,7 +35,7 @@ void GiveCrowd(GameRun& game, int count) {
 void LeaveOneShip(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         server::BaseObject& fleet = *world.Players().front()->Base.Find(Start::FIRST_FLEET);
-        fleet.Fitted.resize(1), fleet.Slots.resize(1);
+        fleet.Fitted.resize(1), fleet.Slots.resize(std::min<size_t>(fleet.Slots.size(), 1));
     });
 }
 
