@@ -101,26 +101,26 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
     const float gap = std::max(2.6f * widest + 20, 105.f), ahead = side == 0 ? 1 : -1;
     const auto bridge = std::ranges::find_if(
         Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
-    if (fleet.Flies == Fleet::Formation::WEDGE) {  // the first in the middle, as its player has arranged them
-        std::ranges::reverse(ships);
-        Living sides[2];
-        for (size_t n = 0; n < ships.size(); ++n) sides[n % 2].push_back(ships[n]);
-        std::ranges::reverse(sides[1]);
-        ships = std::move(sides[0]);
-        ships.insert(ships.end(), sides[1].begin(), sides[1].end());
+    const bool isWedge = fleet.Flies == Fleet::Formation::WEDGE;
+    // How far chance moves a ship: less than a wedge is deep, so that its first one leads.
+    const Vector2 chance = isWedge ? Vector2(20, 40) : Vector2(0, 60);
+    if (isWedge) {  // the first in the middle, as its player has arranged them
+        Living sides;
+        for (size_t n = 0; n < ships.size(); ++n) sides.insert(n % 2 ? sides.end() : sides.begin(), ships[n]);
+        ships = std::move(sides);
     }
     constexpr size_t LONGEST_ROW = 8;  // large fleets stand in several, one behind the other
     const size_t rows = (ships.size() + LONGEST_ROW - 1) / LONGEST_ROW;
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];
-        ship.Place.x = -ahead * (start + static_cast<float>(n % rows) * gap + mRandom.Range(0.f, 60.f));
+        ship.Place.x = -ahead * (start + static_cast<float>(n % rows) * gap + mRandom.Range(chance.x, chance.y));
         ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) / static_cast<float>(rows)
                 * gap
             + mRandom.Range(-20.f, 20.f);
         ship.Circles = ship.Place.y > 0 ? 1 : -1;
-        if (fleet.Flies == Fleet::Formation::WEDGE)
+        if (isWedge)
             ship.Place.x += ahead * DEEP
-                * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2)) * gap;
+                * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>((ships.size() - 1) / 2))) * gap;
         if (fleet.Flies == Fleet::Formation::COLUMN)
             ship.Place = {
                 ship.Place.x + ahead * DEEP * (1 - static_cast<float>(n / 2)) * gap, (n % 2 ? 0.5f : -0.5f) * gap};

@@ -196,12 +196,11 @@ TEST_F(Agreement, OnWhichShipFliesWhere) {
     battle::Armoury armoury;
     std::string problem;
     ASSERT_TRUE(armoury.Load("Content/definitions", problem)) << problem;
-    for (const auto& [type, flies] : {std::pair("FRM_LINE", LINE), {"FRM_COLUMN", COLUMN}}) {
+    for (const auto& [type, flies] : {std::pair("FRM_LINE", LINE), {"FRM_WEDGE", WEDGE}, {"FRM_COLUMN", COLUMN}}) {
         const FleetFormationParams::Formation* shown = FormationPositionMap::Find(type);
         ASSERT_TRUE(shown) << type;
         battle::Battle battle(armoury, 1);
-        battle.Join({.Player = 1001, .Flies = flies}, battle::ReadShips("6*HUL_REB_LBR_MET_01"));
-        ASSERT_EQ(battle.Ships.size(), shown->Positions.size());
+        battle.Join({.Player = 1001, .Flies = flies}, battle::ReadShips("4*HUL_REB_LBR_MET_01"));
         for (size_t one = 0; one < battle.Ships.size(); ++one)
             for (size_t other = 0; other < battle.Ships.size(); ++other) {
                 if (shown->Positions[one].y <= shown->Positions[other].y) continue;

@@ -161,6 +161,15 @@ TEST_F(BattleTest, AWedgeFliesAsItsPlayerHasArrangedIt) {
         return glm::distance(battle.Ships[one]->Place, battle.Ships[other]->Place);
     };
     EXPECT_GT(away(1, 2), std::max(away(0, 1), away(0, 2))) << "the weak first one isn't between the others";
+
+    for (uint64_t seed = 0; seed < 50; ++seed) {
+        Battle another(Known, seed);
+        another.Join({.Player = 1001, .Flies = Fleet::Formation::WEDGE},
+            ReadShips(fmt::format("{}*HUL_REB_LBR_MET_01", 2 + seed % 5)));
+        const Ship& first = *another.Ships[0];
+        for (const auto& ship : another.Ships)
+            EXPECT_GE(glm::dot(first.Heading, first.Place - ship->Place), 0) << "another one leads with seed " << seed;
+    }
 }
 
 TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
