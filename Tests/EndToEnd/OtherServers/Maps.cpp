@@ -4,6 +4,9 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"ATapBesideAVictoryReachesTheMap",
+            "size 1280 800; near; go 100; wait 1; fight FLT_02; battle; wait 2; win; wait 7; reads Victory; press 362 394; wait 1;"
+            "reads Enter"},
         {"ACaptainsBaseIsKeptUnderTheCaptainsName",
             "size 1280 800; near; close; go 101; wait 1; drag 1234 194 909 345; wait 2; tap Places/Bookmarks;"
             "reads Base of Oren Castell"},

@@ -33,9 +33,15 @@ void ToastDialog::PlayToast(std::string_view animation) {
     mTime = 0;
 }
 
+// What its template has made deaf, such as the picture of a ship, stays so.
 void ToastDialog::SetTakesPresses(bool takes) {
     if (std::exchange(mTakesPresses, takes) == takes) return;
-    for (HitArea* area : Object().GetAllBelow<HitArea>(Inactive::INCLUDE)) area->SetEnabled(takes);
+    if (!takes)
+        for (HitArea* area : Object().GetAllBelow<HitArea>(Inactive::INCLUDE))
+            if (area->IsEnabled()) mDeaf.emplace_back(area);
+    for (const WeakRef<HitArea>& area : mDeaf)
+        if (area) area->SetEnabled(takes);
+    if (takes) mDeaf.clear();
 }
 
 // A menu finds its place as it opens, and stays there: what goes because of it takes no room any more.

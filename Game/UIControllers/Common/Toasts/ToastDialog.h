@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -42,6 +43,7 @@ private:
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;  // seconds
     WeakRef<ToastController> mToastController;
+    std::vector<WeakRef<HitArea>> mDeaf;  // for now
     bool mTakesPresses = true, mTakesRoom = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
     float mToastTime = 20, mTime = 0;  // seconds; how long it has been in its state
