@@ -200,7 +200,7 @@ TEST_F(Agreement, OnWhichShipFliesWhere) {
         const FleetFormationParams::Formation* shown = FormationPositionMap::Find(type);
         ASSERT_TRUE(shown) << type;
         battle::Battle battle(armoury, 1);
-        battle.Join({.Player = 1001, .Flies = flies}, battle::ReadShips("4*HUL_REB_LBR_MET_01"));
+        battle.Join({.Player = 1001, .Flies = flies}, battle::ReadShips("6*HUL_REB_LBR_MET_01"));
         for (size_t one = 0; one < battle.Ships.size(); ++one)
             for (size_t other = 0; other < battle.Ships.size(); ++other) {
                 if (shown->Positions[one].y <= shown->Positions[other].y) continue;

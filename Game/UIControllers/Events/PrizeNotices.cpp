@@ -81,7 +81,8 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
         told.Doubles = FeedManager::Doubles::KEEP;
         told.Box = BoxOfPrize(instance);
         if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
-    } else if (told.Said.ShowsNotice() && texts.Code != "tlcp" && (texts.Code != "mp" || told.Said.ShowsSplash))
+    } else if (told.Said.ShowsNotice() && texts.Code != "tlcp"
+        && (texts.Code != "mp" || told.Said.ShowsSplash || !told.Said.IsInFeed))
         told.SplashCount = count;  // a campaign's result shows those, and so may the market
 }
 
