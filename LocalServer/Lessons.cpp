@@ -327,8 +327,10 @@ void LessonScript::BeginStep() {
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
     Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);  // nothing else is to be done
     Say("setContextString", "dialog.tut.where", step.Where);
-    const BaseObject *hurt = FindFleet(base, "damaged"), *fleet = hurt ? hurt : base.Base.Find("Fleet");
-    if (fleet) Say("setContextString", "dialog.tut.fleet", TextIn(fleet->Values, "name"));
+    const BaseObject *hurt = FindFleet(base, "damaged"), *ready = FindFleet(base, "ready");
+    if (hurt) Say("setContextString", "dialog.tut.hurt", TextIn(hurt->Values, "name"));
+    if (const BaseObject* fleet = ready ? ready : base.Base.Find("Fleet"))
+        Say("setContextString", "dialog.tut.fleet", TextIn(fleet->Values, "name"));
     if (mStep > 0 && steps[mStep - 1].Side != step.Side)
         for (const char* key : {"person", "text"})
             Say("setContextString", fmt::format("dialog.tut.{}.{}", steps[mStep - 1].Side, key),

@@ -130,6 +130,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell v,24,wnr,5,4,0,TX:QSBodW50:I:VE9LX1NISV9SRUJfSFVMX1NQRV8wMV8wMQ==; reads A hunt;"
             "tap Details; wait 1; tap Sold by Pell Hadrin; reads Somebody's attic; key 27; wait 1;"
             "reads A hunt; key 27; wait 1; tap Build"},
+        {"TheFirstBattleIsForAFleetThatCanGo",
+            "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads Choose Vanguard"},
         {"PeopleOfTheStoryTalkByTextAndNumberAlone",
             "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Who goes there?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7;"
