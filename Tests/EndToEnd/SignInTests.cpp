@@ -68,7 +68,7 @@ TEST(SignIn, EndsOnlyForWhoMeansIt) {
         {"a provider's page", logOut + "tap Sign in with Apple; wait 1", "How do you want to play?"},
         {"a failure that was read",
             "size 1280 800; " + logOut
-                + "tap Sign in with Steam; wait 1; press 80 373; reads The sign-in failed; wait 1",
+                + "tap Sign in with Steam; wait 1; press 80 451; reads The sign-in failed; wait 1",
             "How do you want to play?"},
         {"a letter to the makers", "shut SUSPENDED; tap Write to us; wait 1", "suspended for good"},
     };
