@@ -16,8 +16,8 @@ inline Slot<void()> Close;
 // read it.
 inline Slot<void(const ObjectController* target, std::string_view place)> ShareObject;
 inline Slot<void(std::string_view text)> Write;  // puts it into the line that the player types; they send it
-// Asks the player, then sends it. The battle is the replay's name.
-inline Slot<void(std::string_view opponent, std::string_view battle)> ShareReplay;
+// Asks the player, then sends it. The battle is the replay's name; the fighter is empty where it is the player.
+inline Slot<void(std::string_view opponent, std::string_view battle, std::string_view fighter)> ShareReplay;
 
 // Ids of players. Whoever is ignored neither talks nor writes letters to the player.
 inline Slot<void(std::string_view player, bool isIgnored)> SetIgnored;

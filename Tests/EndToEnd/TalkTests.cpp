@@ -54,7 +54,8 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
 
     player.Play(
         "go -1; fight FLT_02; battle; win; tap Report; tap Share replay; wait 1; tap yes; wait 1; picture shared;"
-        "agree; other follow Watch; other battle; other picture talk-battle; other leave");
+        "agree; other follow Watch; other battle; other picture talk-battle;"
+        "other tap Share/Round; other wait 1; other tap yes; other wait 2; agree; lacks Ben against; other leave");
 
     player.Play(
         "other say Sector /ignore 1001; say Sector Nobody hears me; say Alliance Nor here;"

@@ -403,7 +403,7 @@ void BattleReportDialog::OnReplayClick() {
 
 void BattleReportDialog::OnShareClick() {
     const PlayerResult* opponent = mReport ? Opponent() : nullptr;
-    if (opponent) doors::Chat::ShareReplay(StringUtil::FormatPlayerName(opponent->playerName), mReport->replayId);
+    if (opponent) doors::Chat::ShareReplay(StringUtil::FormatPlayerName(opponent->playerName), mReport->replayId, "");
 }
 
 const PlayerResult* BattleReportDialog::Opponent() const {

@@ -60,7 +60,7 @@ public:
     bool IsExpanded() const { return mExpanded; }
     void SetHyperlink(const ObjectController* target, std::string_view place);
     void AppendToInputBox(std::string_view text);
-    void SendBattleReplay(std::string_view opponent, std::string_view battle);
+    void SendBattleReplay(std::string_view opponent, std::string_view battle, std::string_view fighter);
 
     void OnExpandClick();
     void OnTrayButtonDown();
@@ -81,7 +81,7 @@ private:
     void ResponseOnSelected(ChatChannelType channel);
     void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
     void ResponseOnChosen(const ChatMacro& macro);
-    void PostReplay(std::string_view opponent, std::string_view battle);
+    void PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter);
     bool IsSending();
     void FitToScreen();
     void GoToNews() const;
@@ -348,21 +348,21 @@ void ChatTray::OnDragIconDropped() {
 
 // ---- A battle that is shared ----
 
-void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view battle) {
+void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
     doors::Popups::Ask({.Tag = "confirmpostreplaytochat",
                            .Title = "[/s.replay_share:U]",
                            .Message = "[/s.dialog_postreplaytochatconfirm_value]",
                            .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL},
                            .Dismissable = true},
-        Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle)));
+        Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle), std::string(fighter)));
 }
 
-void ChatTray::PostReplay(std::string_view opponent, std::string_view battle) {
+void ChatTray::PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // else the report would cover what was said
     ChatChannels* chat = ChatChannels::Current();
     if (chat) chat->GoToReaders();
     OpenCloseChatTray(true);
-    if (chat) chat->Send(ChatMacros::WriteReplay(opponent, battle));
+    if (chat) chat->Send(ChatMacros::WriteReplay(opponent, battle, fighter));
 }
 
 DESCRIBE(ChatTray)

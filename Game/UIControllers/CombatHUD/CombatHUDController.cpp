@@ -345,18 +345,20 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// The second one may be an ally.
+// It may be somebody else's battle. In one's own the other may stand first, and the second one may be an ally.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;
-    int enemy = 1;
-    for (int slot = BattleParticipants::LIMIT - 1; slot > 0; --slot)
-        if (const CombatBattleParticipantInfo* other = replay->Participants().At(slot);
-            other && !replay->IsFriendlySide(other->Side()))
-            enemy = slot;
+    const BattleParticipants& all = replay->Participants();
+    const int own = all.IndexOf(Config::Inst().USER_ID_INT), fighter = std::max(own, 0);
+    int enemy = fighter == 0 ? 1 : 0;
+    for (int slot = BattleParticipants::LIMIT - 1; slot >= 0; --slot)
+        if (all.At(slot) && all.At(fighter) && all.At(slot)->Side() != all.At(fighter)->Side()) enemy = slot;
+    const auto nameOf = [](int slot) {
+        return Context::Root().GetValueOrElse(fmt::format("instances.combat.participants.{}.name", slot), "x");
+    };
     doors::Chat::ShareReplay(
-        Context::Root().GetValueOrElse(fmt::format("instances.combat.participants.{}.name", enemy), "x"),
-        replay->ReplayId());
+        nameOf(enemy), replay->ReplayId(), own == BattleParticipants::NONE ? nameOf(fighter) : std::string());
 }
 
 void CombatHUDController::OnStarWon() {

@@ -29,10 +29,11 @@ bool ChatMacros::Read(ChatMessageInfo& message) const {
     Json object;
     if (!ParseJson(message.UnsanitaryBody, object) || !object.is_object()) return false;
     if (const std::string battle = TextOf(object, "r"); !battle.empty()) {
-        const std::vector<std::string> opponents = TextsOf(object, "p");
-        if (opponents.empty()) return false;
+        const std::vector<std::string> names = TextsOf(object, "p");  // the opponent's, then the fighter's
+        if (names.empty()) return false;
+        const std::string& fighter = names.size() > 1 && !names[1].empty() ? names[1] : message.Player.Name;
         message.MessageType = ChatMessageType::BattleReplay;
-        message.SetNewBody(message.Player.Name + " " + Context::Root().Process("[/s.battle_vs]") + " " + opponents[0]);
+        message.SetNewBody(fighter + " " + Context::Root().Process("[/s.battle_vs]") + " " + names[0]);
         message.BattleId = battle.find("..") == battle.npos ? battle : "";  // it becomes a part of an address
         return true;
     }
@@ -62,8 +63,10 @@ std::string ChatMacros::Write(const ChatMacro& macro) {
     return WriteJson(object);
 }
 
-std::string ChatMacros::WriteReplay(std::string_view opponent, std::string_view battle) {
-    return WriteJson({{"r", battle}, {"p", Json::array({opponent})}});
+std::string ChatMacros::WriteReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
+    Json names = Json::array({opponent});
+    if (!fighter.empty()) names.push_back(fighter);
+    return WriteJson({{"r", battle}, {"p", names}});
 }
 
 }  // namespace qd

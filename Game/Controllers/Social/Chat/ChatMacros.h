@@ -23,7 +23,8 @@ public:
     // The text of a line. Of its values only names of the string table, "[/s.key]", are looked up.
     static std::string Print(std::string_view line, std::string_view place, std::span<const std::string> values);
     static std::string Write(const ChatMacro& macro);
-    static std::string WriteReplay(std::string_view opponent, std::string_view battle);
+    // The fighter is named where somebody else shares their battle.
+    static std::string WriteReplay(std::string_view opponent, std::string_view battle, std::string_view fighter = {});
 private:
     mutable std::optional<RealtimeParameters<ChatHyperlinkContextDataParams>> mLines;  // once somebody needs them
 };

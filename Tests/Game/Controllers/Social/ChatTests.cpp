@@ -246,6 +246,7 @@ TEST_F(ChatTest, ReadsReadyMadeLinesAndSharedBattles) {
     };
     EXPECT_EQ(read(ChatMacros::WriteReplay("[Bo]", "a/b-1.rep")), "Ann against &#91;Bo&#93; a/b-1.rep");
     EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "../secret")), "Ann against Bo ");
+    EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "a-1", "Cy")), "Cy against Bo a-1") << "it isn't Ann's battle";
     EXPECT_EQ(read(R"({"r":"","p":["Bo"]})"), "nothing");
     EXPECT_EQ(read(R"({"i":"zzz","m":"1204,1,2"})"), "nothing");
     EXPECT_EQ(read("{hello"), "nothing");
