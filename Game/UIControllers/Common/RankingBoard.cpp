@@ -165,6 +165,7 @@ void InfiniteLeaderboardComponent::JumpToTop() {
     mIsFromTop = !mHasRows;
     if (mIsFromTop) {  // first comes the player's own row
         if (mTotal > 0) m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, 1));
+        else if (!m_Wait->IsWaiting()) m_Wait->OnAgainClick();
         return;
     }
     JumpTo(1);
