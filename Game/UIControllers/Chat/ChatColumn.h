@@ -16,6 +16,7 @@ class ChatColumn : public Component {
     FIELD(TemplateRef, m_RowTemplate);
     FIELD(Vector2, m_Margin) = Vector2(20, 12);  // left and right of the rows
     FIELD(WeakRef<Widget>, m_Company);           // stands at the top while the lines leave it room
+    FIELD(WeakRef<SceneObject>, m_Advice);       // for who is in the channel
     DESCRIBED_END
 public:
     void MarkChanged() { mIsChanged = true; }

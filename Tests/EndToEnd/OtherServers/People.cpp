@@ -342,6 +342,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads One of your foes; wait 1;"
             "tap Befriend; wait 1; lacks You have asked; tap Forgive; wait 1; tap Befriend; reads You have asked"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
+        {"TheFirstOnesOfARankingAreAskedForAnewWhereNobodyHasAnswered",
+            "bridge 3; close; unanswered lbrd; tap Avatar; wait 1; tap Ranks/Medals; wait 12; reads does not answer;"
+            "unanswered nothing; tap The first ones; reads Lena Orlov"},
+        {"WhoIsInNoGroupIsNotToldThatEverybodyReads",
+            "wait 4; tap ChatHandle; wait 1; reads Everybody here; tap GroupTab; lacks Everybody here;"
+            "say Group /join Lamps; reads Everybody here"},
         {"WhoHasMovedHasNoNewsOfTheLastPlanet",
             "wait 4; chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
             "chat map_101 leave x; chat map_102 join ok; reads Planet\nGroup"},
