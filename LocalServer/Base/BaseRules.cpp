@@ -121,8 +121,10 @@ const char* Obey(BaseChange& base, std::string_view line) {
     }
     if (words.size() != 3 || !FromText(words[1], id)) return "unknown";
     BaseObject* object = base.Base.Find(id);
-    if (!object && words[2] == "exit") return nullptr;  // it has ended while the word was on its way
-    return object ? ObeyWith(base, *object, Split(words[2], ',')) : "gone";
+    if (object) return ObeyWith(base, *object, Split(words[2], ','));
+    // Clients say these by themselves, perhaps about what has ended meanwhile, or while the player was away.
+    static constexpr std::string_view UNASKED[] = {"exit", "uas", "uao", "tlcpr"};
+    return std::ranges::count(UNASKED, words[2]) ? nullptr : "gone";
 }
 
 std::string WithBlanks(std::string_view word) {

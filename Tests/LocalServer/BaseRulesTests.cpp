@@ -6,6 +6,12 @@
 #include <filesystem>
 
 namespace qd {
+// A client asks for an event's points by itself, which may have ended while its player was away.
+TEST_F(BaseRulesTests, RefusesNothingThatNobodyHasOrdered) {
+    for (const char* order : {"c 999 uas", "c 999 uao", "c 999 tlcpr", "c 999 exit"})
+        EXPECT_EQ(Say(order), "") << order;
+}
+
 // A refusal says why, and changes nothing.
 TEST_F(BaseRulesTests, RefusesWithAReason) {
     const struct {

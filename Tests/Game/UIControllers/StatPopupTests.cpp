@@ -65,7 +65,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
             "Launches Guard drone?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
         // clang-format off
         {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Guard drone", "Hull 360, Damage a second 20, Range 600, Speed 150, Shield 0, Against carriers +20%"},
-        {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
+        {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed +40%"},
         {"/objects.WEA_SUB_STRIKE", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
         {"", "stats_defense_shield", "", "Shield", ""},
