@@ -20,9 +20,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoLooksForTheLeaderOfAHuntThatSleepsReadsInItsNestHowToWakeIt",
             "bridge 4; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap EventTarget(Clone)/Find;"
             "reads No trace of Nest mother; tap OK; reads wake the nest"},
+        {"AFleetWithAPartIsOneThatCanBeBeaten",  // in Mirror somebody stronger has it
+            "mission MIS_NAV_TEC_13; armada; join; wait 2; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
+            "wait 1; tap Find a fleet; reads Gate watch"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsHunt",
-            "mission MIS_NAV_TEC_13; hunt 300; wait 2; close; tell v,14,ppd,SECTOR_800; tell v,14,ppd,SECTOR_900; tap Workshop;"
-            "wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find a fleet; reads Attack; lacks No trace"},
+            "mission MIS_NAV_TEC_13; hunt 300; wait 2; close; tell v,14,ppd,SECTOR_800; tell v,14,ppd,SECTOR_900;"
+            "tell s,COR_GUARD,fleetShowType,; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find a fleet; reads Attack; lacks No trace"},
         {"TargetsOfAHuntAreFoundWhereItsEncounterIsThoughThatIsToldWhileItIsLookedAt",
             "bridge 6; hunt 300; wait 2; close; tell i,104,targetSector,0; tell s,104,linkBaseEncounter,RAID; tap Thornback hunt;"
             "wait 1; tap TargetsTab; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID; tell v,881,nrs,800;"
