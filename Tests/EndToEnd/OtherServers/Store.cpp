@@ -310,6 +310,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "gifts 6; join; wait 2; tell i,100,reward.6.state,1; tell i,100,reward.7.state,1; tell i,100,reward.8.state,1;"
             "tell i,100,reward.9.state,1; tell i,100,reward.10.state,1; tell i,100,reward.11.state,1;"
             "tell i,100,reward.12.state,2; tell i,100,days,13; tap Gift 13; wait 1; unanswered c; tap Take; reads On its way"},
+        {"ACommandersExperienceIsNoNumberOfCommanders",
+            "close; wait 1; tell vp,9999999999999,1,CMD_REB_01,|,-1,fcxpc,5,1500; reads XP for Mara Venn"},
         {"AGiftTellsWhatItIs",
             "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
         {"ABoxOpensAlsoWhileGiftsLieBehindIt",

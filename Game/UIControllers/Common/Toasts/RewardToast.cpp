@@ -57,6 +57,11 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     const Context* item = Context::Root().Exists("objects." + std::string(type));
     std::string name = item ? NameOf(*item) : "";
     if (name.empty() || quantity == 0) return;
+    if (quantity > 1
+        && item->GetValueOrElse("tag", "") == "FleetCommander") {  // there is one of each: it is experience
+        Context::Scratch().SetPlainText("s0", name);
+        name = Context::Scratch().Process("[/s.reward_commander_xp]");
+    }
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
