@@ -98,7 +98,7 @@ void Add(const MetaObjectController& object) {
     const bool isClosed = gate && gate->IsLocked();  // for now
     std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
     // Without its brackets an alliance's tag would read as a part of its member's name.
-    const std::string tag = "[" + object.AllianceTag() + "] ";
+    const std::string tag = AllianceInfo{.Tag = object.AllianceTag()}.Before("");
     if (const size_t at = name.find(tag); at != name.npos) name.erase(at, tag.size());
     Keep(name, *object.Controller(), object.Pos(), &object);
 }

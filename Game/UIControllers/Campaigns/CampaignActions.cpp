@@ -66,8 +66,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
         case WAIT: return;
         case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();
         case JOIN_BATTLE:
-            return doors::Campaigns::JoinBattle(
-                campaign.Run()->ActiveBattleAddress(), campaign.Run()->Node().GetValueOrElse("currentFleet.Id", ""));
+            return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress(), campaign.Run()->FleetId());
         case REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Repair));
         case FINISH_REPAIR:
             return FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_campaign", PriceRead::NO);

@@ -101,7 +101,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     doors::RootView::OnBaseChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     CampaignSheet::OnFleetChosen.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     CampaignActions::OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
-    CampaignSheet::ChooseFleet(run->Node().GetValueOrElse("currentFleet.Id", ""));
+    CampaignSheet::ChooseFleet(run->FleetId());
     ShowRewards();
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));

@@ -129,7 +129,7 @@ bool IsFighting(const TLCEventController& campaign) {
 // The one in its battle, else the one that would go.
 Ref<ProxyFleet> FleetOf(const TLCEventController& campaign) {
     const Ref<FleetManager> manager = IsFighting(campaign) ? doors::RootView::Fleets() : nullptr;
-    const std::string fighting = manager ? campaign.Run()->Node().GetValueOrElse("currentFleet.Id", "") : "";
+    const std::string fighting = manager ? campaign.Run()->FleetId() : "";
     const Ref<ProxyFleet> fleet = fighting.empty() ? nullptr : manager->GetFleetFromBaseId(fighting);
     return fleet ? fleet : Fleet();
 }

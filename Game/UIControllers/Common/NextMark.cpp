@@ -1,19 +1,15 @@
 #include "Game/UIControllers/Common/NextMark.h"
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
-#include "Game/Doors/RootView.h"
 
 namespace qd {
 
 // What keeps a ship that can't be moved.
 static std::string WhereItIs(const BaseShipController& ship) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
-    const FleetStatus status = StatusNow(fleet.Get());
+    const FleetStatus status = StatusNow(ShipMoves::FleetOf(ship).Get());
     if (status == FleetStatus::FIGHTING) return std::string(WhyNotOut(status));
     const bool isOut = status == FleetStatus::AWAY || status == FleetStatus::DOCKING;
     return isOut ? "[/s.hull_token_away]" : "[/s.hull_token_busy]";

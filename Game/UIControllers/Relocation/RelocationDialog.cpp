@@ -112,7 +112,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
     mWantedTab = first;
-    // Their tab has whoever is no friend, too.
+    // Whoever is no friend is listed in the alliance's tab, member or not.
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isMember = alliance && alliance->Roster().FindMember(mWanted);
     WriteMove("isStranger", first == "alliance" && !isMember ? 1 : 0);

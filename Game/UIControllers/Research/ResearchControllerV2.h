@@ -28,7 +28,7 @@ public:
     DESCRIBED_END
     static bool CanOpen(ResearchDialogInitData& record);  // leads to where its laboratory is built
     void InitDialog(ResearchDialogInitData& record);
-    bool GoTo(ResearchDialogInitData& record);  // false: it isn't that lab's dialog
+    bool GoTo(ResearchDialogInitData& record);  // false: it isn't that lab's dialog, or another one hides it
 
     void Filter();  // lists those of the open tab
     void OnAccelCurResearchClicked();

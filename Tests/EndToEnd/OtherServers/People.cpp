@@ -435,7 +435,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Brass Whistles; wait 12; lacks No answer yet"},
         {"AnybodyBesideWhomOneCouldLiveIsFoundAgain",
             "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
-            "lacks Tariq Haddad; tap Alliance; reads Tariq Haddad"},
+            "lacks Tariq Haddad; tap New neighbours; reads Tariq Haddad"},
         {"WhoWantsToMoveTheirBaseIsAskedHoweverLateTheServerAnswers",
             "bridge 3; lead; month 2; wait 1; close; person 2020; wait 1; tap MoveThere; wait 1; distance 14; tap Move here;"
             "wait 11; reads No answer yet; wait 5; lacks No answer yet; reads Do you want to move your base"},

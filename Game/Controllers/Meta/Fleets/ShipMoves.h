@@ -19,6 +19,7 @@ public:
     static bool CanChange(const BaseFleetController* fleet);  // it is at home, and nobody works on it
     static bool IsTaken(const BaseFleetController& fleet, int slot);
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);  // -1: it isn't there
+    static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);              // null: it is in none
 
     // False when something is in the way, or another move isn't over yet.
     // the one that stands there takes its place, if it had one
@@ -38,7 +39,6 @@ private:
         std::string Fleet, Ship;
         int Slot = 0;
     };
-    static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);
     void Begin();
     void Order();
     void Wait(double seconds);

@@ -413,7 +413,7 @@ void DoubleiController::Research(std::string_view itemType) {
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     const OutfitArea* area = Area();
     const auto* design = dynamic_cast<const EditModuleController*>(area ? area->Design() : nullptr);
-    // A laboratory can't do both.
+    // A laboratory can't research while it is refitted.
     if (lab && design && design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id()) {
         doors::Popups::Add({.Tag = "START_INLAB_RESEARCH",
             .Title = "[/s.common_engine_button_startresearch]",

@@ -71,13 +71,13 @@ void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     const bool isWaitedFor = ordered && !ordered->HasPlayerGoneOn();
     if (!isWaitedFor && UIManager::Inst().IsFullScreenDialogOpen()) return;
     mIsExpected = IsInFight();
-    if (!mIsExpected) doors::Campaigns::JoinBattle(address, Node().GetValueOrElse("currentFleet.Id", ""));
+    if (!mIsExpected) doors::Campaigns::JoinBattle(address, FleetId());
 }
 
 void TLCRunthroughController::JoinAfterFight() {
     if (IsInFight() || !std::exchange(mIsExpected, false)) return;
     if (const std::string address = ActiveBattleAddress(); !address.empty())
-        doors::Campaigns::JoinBattle(address, Node().GetValueOrElse("currentFleet.Id", ""));
+        doors::Campaigns::JoinBattle(address, FleetId());
 }
 
 // Only who wins gets something, or meets the next one.

@@ -16,6 +16,7 @@ public:
 
     bool IsRunning() const { return Node().GetValueOrElse("isRunning", 0) > 0; }
     std::string CampaignId() const { return Node().GetValueOrElse("tlcEvent.Id", "0"); }
+    std::string FleetId() const { return Node().GetValueOrElse("currentFleet.Id", ""); }
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
     bool HasWon() const;                 // its last battle
     bool TellsOf(Text battleId) const {  // by a dialog of its own, soon
