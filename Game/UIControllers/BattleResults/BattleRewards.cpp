@@ -159,8 +159,7 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* event = base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
     if (event)
-        toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points,
-            event->Node().GetNonEmptyStringOrElse("currencyData.pointsIcon", "icon.star"));
+        toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
 
 // The toast's own sounds go on while it is shown.

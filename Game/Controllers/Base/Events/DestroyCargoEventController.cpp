@@ -88,6 +88,9 @@ void DestroyCargoEventController::Describe() const {
         const std::string text = Node().GetNonEmptyStringOrElse(theme, Node().GetValueOrElse(definition, ""));
         Node().SetItem("shown." + std::string(key), Node().Process(text));
     }
+    const char* owner = Node().GetValueOrElse("currencyData.pointsIcon", "").empty() ? "type" : "currencyData";
+    const std::string folder = Node().GetValueOrElse(fmt::format("{}.pointsIconRootPath", owner), "");
+    Node().SetItem("shown.iconFolder", Node().Process(folder));  // empty: the icon is a sprite
     for (const char* key : {"activityName", "activityShortName"})
         ActivityTheme().SetItem(key, Node().GetValueOrElse("shown.name", ""));
     ActivityTheme().SetItem("activityDescription", Node().GetValueOrElse("shown.banner", ""));

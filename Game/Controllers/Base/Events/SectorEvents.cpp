@@ -54,6 +54,13 @@ void NonResidentialSectorEventController::SetWarpGateClose(LineSubject, int seco
     for (const int mapId : std::vector(mTargetSectors)) base->OnWarpGateClosed.Raise(ToText(mapId));
 }
 
+std::string NonResidentialSectorEventController::PictureOfPoints() const {
+    const std::string icon = Node().GetValueOrElse("currencyData.pointsIcon", ""),
+                      folder = Node().GetValueOrElse("currencyData.pointsIconRootPath", "");
+    if (icon.empty()) return "icon.star";
+    return Node().Process(folder.empty() ? icon : folder + "/" + icon);
+}
+
 static const TimedEncounter* EncounterOf(const TimedEncounter& event) {
     const std::string category = event.Node().GetValueOrElse("linkBaseEncounter", "");
     if (category.empty()) return nullptr;

@@ -16,7 +16,8 @@ public:
         return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
     }
     bool IsTarget(int mapId) const;
-    int SectorToGoTo() const;  // its own, or that of the encounter to which it belongs; 0: it has none
+    int SectorToGoTo() const;             // its own, or that of the encounter to which it belongs; 0: it has none
+    std::string PictureOfPoints() const;  // a sprite, or folder and file; a star where its currency names none
 protected:
     // Leads "baseEncounter" and "nonResidentialSectorTheme" to where it takes place: its own sector, or that of the
     // encounter that it names as "linkBaseEncounter".

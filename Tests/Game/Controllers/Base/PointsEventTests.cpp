@@ -70,6 +70,15 @@ TEST_F(PointsEventTest, SaysOfAPrizeWhatTheServerNames) {
     EXPECT_EQ(Shown(remarks), "For everybody, One of three");
 }
 
+TEST_F(PointsEventTest, ShowsItsPointsAsItsCurrencySays) {
+    EXPECT_EQ(Event->PictureOfPoints(), "icon.star");
+    const Ref<Context> medals = Context::Root().Get("themes.evt.currencies.MEDALS");
+    medals->SetItem("pointsIcon", "icon.png"), medals->SetItem("pointsIconRootPath", "item/medal");
+    Set("7", "currency", "MEDALS");
+    EXPECT_EQ(Event->PictureOfPoints(), "item/medal/icon.png");
+    EXPECT_EQ(Shown("[instances.base.7.shown.iconFolder], [instances.base.7.shown.icon]"), "item/medal, icon.png");
+}
+
 TEST_F(PointsEventTest, AWholeBlueprintStaysWholeWhenItsListComesAgain) {
     Define("Plan", {{"tag", "Blueprint"}, {"pieces", 3}});
     Set("7", "prizeData.b.instanceType", ">!/objects.Plan"), Set("7", "prizeData.b.numPerClaim", 3);

@@ -211,6 +211,9 @@ TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
     Context::Root().SetItem("themes.evt.currencies.CURRENCY_CW_DEFAULT.pointsIcon", "lamp");
     Tell("v,8,cwp,b,5");
     EXPECT_EQ(ear->Icon, "lamp") << "each war has a currency of its own";
+    Context::Root().SetItem("themes.evt.currencies.CURRENCY_CW_DEFAULT.pointsIconRootPath", "item");
+    Tell("v,8,cwp,b,5");
+    EXPECT_EQ(ear->Icon, "item/lamp");
 }
 
 TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {

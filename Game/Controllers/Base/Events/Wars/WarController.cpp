@@ -205,8 +205,7 @@ void WarController::TellOfBattle(Text battleId, Text text, int points) {
         Context::Scratch().SetPlainText("s1", Node().Process(name));
         told = Context::Scratch().Process("[/s.war_counted]");
     }
-    doors::Wars::OnBattleCounted.Raise(
-        battleId, told, points, Node().GetNonEmptyStringOrElse("currencyData.pointsIcon", "icon.star"));
+    doors::Wars::OnBattleCounted.Raise(battleId, told, points, PictureOfPoints());
 }
 
 void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
