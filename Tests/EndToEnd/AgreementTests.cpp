@@ -190,7 +190,7 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
     EXPECT_GT(pairs, 100);
 }
 
-// "Formation" shows it, and battles begin with it.
+// "Formation" shows it, its cards do so in small, and battles begin with it.
 TEST_F(Agreement, OnWhichShipFliesWhere) {
     using enum battle::Fleet::Formation;
     battle::Armoury armoury;
@@ -201,14 +201,21 @@ TEST_F(Agreement, OnWhichShipFliesWhere) {
         ASSERT_TRUE(shown) << type;
         battle::Battle battle(armoury, 1);
         battle.Join({.Player = 1001, .Flies = flies}, battle::ReadShips("6*HUL_REB_LBR_MET_01"));
-        for (size_t one = 0; one < battle.Ships.size(); ++one)
-            for (size_t other = 0; other < battle.Ships.size(); ++other) {
-                if (shown->Positions[one].y <= shown->Positions[other].y) continue;
-                const Vector2 ahead = battle.Ships[one]->Heading,
-                              apart = battle.Ships[one]->Place - battle.Ships[other]->Place;
-                EXPECT_LT(ahead.x * apart.y - ahead.y * apart.x, 0)
-                    << type << ": ship " << one + 1 << " is on the wrong side of ship " << other + 1;
-            }
+        const auto aside = [](const Vector2& ahead, const Vector2& apart) {
+            return ahead.x * apart.y - ahead.y * apart.x;
+        };
+        // where bows point to, and who is where; y goes up there, in battles down
+        const std::pair<Vector2, std::vector<Vector2>> pictures[] = {
+            {{0, 1}, FormationPositionMap::Fit(*shown, {300, 300}, 30).Places},
+            {{1.7f, -1.05f}, FormationPositionMap::FitAsInBattle(*shown, {300, 300}, 300).Places}};
+        for (const auto& [bow, places] : pictures)
+            for (size_t one = 0; one < battle.Ships.size(); ++one)
+                for (size_t other = 0; other < battle.Ships.size(); ++other) {
+                    if (aside(bow, places[one] - places[other]) < 1) continue;
+                    EXPECT_LT(
+                        aside(battle.Ships[one]->Heading, battle.Ships[one]->Place - battle.Ships[other]->Place), 0)
+                        << type << ": ship " << one + 1 << " is on the wrong side of ship " << other + 1;
+                }
     }
 }
 

@@ -35,7 +35,7 @@ static float SmallestGap(std::vector<float> values) {
     return gap;
 }
 
-// A fleet flies upwards: the formation's x runs along the map's height.
+// A fleet flies upwards: the formation's x runs along the map's height, its y to the right.
 FormationPositionMap::Layout FormationPositionMap::Fit(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     const size_t ships = formation.Positions.size();
@@ -71,7 +71,7 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
     Vector2 low(0), high(0);
     for (Vector2& place : layout.Places) {
-        place = (aside * place.x + AHEAD * place.y) / static_cast<float>(UNIT);
+        place = (AHEAD * place.y - aside * place.x) / static_cast<float>(UNIT);
         low = min(low, place);
         high = max(high, place);
     }
