@@ -1,6 +1,8 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -162,10 +164,16 @@ struct Conversation {  // of two people; the one with the lower number comes fir
     int First = 0, Second = 0;
     int FirstState = 1, SecondState = 1;
     int64_t Date = 0;
-    std::vector<Letter> Letters = {};
+    std::vector<Letter> Letters = {};       // their numbers rise
+    int64_t FirstGone = 0, SecondGone = 0;  // the last letter that one of them has deleted, and the other one has kept
     void Fields(auto& use) {
         use("first", First), use("second", Second), use("firstState", FirstState), use("secondState", SecondState);
-        use("date", Date), use("letters", Letters);
+        use("date", Date), use("letters", Letters), use.Rare("firstGone", FirstGone),
+            use.Rare("secondGone", SecondGone);
+    }
+    std::span<const Letter> LettersFor(int reader) const {  // without those that they have deleted
+        const int64_t gone = First == reader ? FirstGone : SecondGone;
+        return {std::ranges::upper_bound(Letters, gone, {}, &Letter::Id), Letters.end()};
     }
 };
 

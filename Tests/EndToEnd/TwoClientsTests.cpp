@@ -58,8 +58,8 @@ std::string ServersWord(server::Community& people, const server::Player& player)
         const bool isFirst = one.First == player.Id, isTheirs = isFirst || one.Second == player.Id;
         if (!isTheirs || (isFirst ? one.FirstState : one.SecondState) < 0) continue;
         const auto isNew = [&](const server::Letter& letter) { return letter.From != player.Id && !letter.IsRead; };
-        known.Facts.insert(
-            fmt::format("letters {}/{} unread {}", one.First, one.Second, std::ranges::count_if(one.Letters, isNew)));
+        known.Facts.insert(fmt::format(
+            "letters {}/{} unread {}", one.First, one.Second, std::ranges::count_if(one.LettersFor(player.Id), isNew)));
     }
     return known.Text();
 }

@@ -24,7 +24,7 @@ std::string LetterText(const Letter& letter) {
 
 int Unread(const Conversation& conversation, int reader) {
     const auto isNew = [reader](const Letter& letter) { return letter.From != reader && !letter.IsRead; };
-    return static_cast<int>(std::ranges::count_if(conversation.Letters, isNew));
+    return static_cast<int>(std::ranges::count_if(conversation.LettersFor(reader), isNew));
 }
 
 }  // namespace
@@ -52,18 +52,19 @@ void Conversations::TellInfo(const Player& player, const Conversation& conversat
 }
 
 void Conversations::TellCount(const Player& player, const Conversation& conversation) {
-    const int64_t last = conversation.Letters.empty() ? conversation.Date : conversation.Letters.back().Date;
+    const auto letters = conversation.LettersFor(player.Id);
+    const int64_t last = letters.empty() ? conversation.Date : letters.back().Date;
     mCommunity.Tell(player,
-        fmt::format("conv client {} mcount {} {} {}", IdOf(conversation), conversation.Letters.size(),
+        fmt::format("conv client {} mcount {} {} {}", IdOf(conversation), letters.size(),
             Unread(conversation, player.Id), last));
 }
 
 void Conversations::TellLetters(const Player& player, const Conversation& conversation) {
-    const size_t count = conversation.Letters.size();
+    const auto letters = conversation.LettersFor(player.Id);
+    const size_t count = letters.size();
     for (size_t i = 0; i < count; ++i)
         mCommunity.Tell(player,
-            fmt::format("conv client {} message {} {} {}", IdOf(conversation), LetterText(conversation.Letters[i]),
-                i + 1, count));
+            fmt::format("conv client {} message {} {} {}", IdOf(conversation), LetterText(letters[i]), i + 1, count));
 }
 
 void Conversations::TellBoth(
@@ -221,7 +222,13 @@ struct ConversationVerbs {
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
         const bool isKept = all.mCommunity.GetHall().GetWorld().Find(other)
             && StateOf(conversation, other) >= Conversations::PENDING;  // they still read it
-        if (state == Conversations::DELETED && !isKept) conversation.Letters.clear();
+        if (state == Conversations::DELETED && !isKept) {
+            conversation.Letters.clear();
+            conversation.FirstGone = conversation.SecondGone = 0;
+        } else if (state == Conversations::DELETED && !conversation.Letters.empty()) {
+            int64_t& gone = conversation.First == player.Id ? conversation.FirstGone : conversation.SecondGone;
+            gone = conversation.Letters.back().Id;
+        }
         all.mCommunity.SaveSoon();
     }
 };

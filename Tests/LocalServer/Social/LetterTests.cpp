@@ -41,6 +41,29 @@ TEST_F(LetterTests, ArriveWholeAndAreReadByThoseTwoAlone) {
         std::string::npos);
 }
 
+TEST_F(LetterTests, StayDeletedForWhoHasDeletedThem) {
+    Start();
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    const auto write = [&](const std::string& text) {
+        Say(ada, "conv base 1001/1002 send 1002:Ben:0:_:0 " + ToBase64("en:" + text) + " en");
+        return Told(ben);
+    };
+    const auto reads = [&](server::Player& who, const std::string& text) {
+        const std::string letters = Say(who, fmt::format("conv srv 1001/1002 {} observe 2", who.Id));
+        return letters.find(ToBase64("en:" + text)) != letters.npos;
+    };
+    write("old");
+    Say(ben, "conv srv 1001/1002 1002 plstate -1");
+    EXPECT_NE(write("new").find(" mcount 1 1 "), std::string::npos);
+    EXPECT_TRUE(reads(ben, "new") && !reads(ben, "old"));
+    EXPECT_TRUE(reads(ada, "new") && reads(ada, "old")) << "she has kept them";
+
+    Say(ben, "conv srv 1001/1002 1002 plstate -1");
+    Say(ada, "conv srv 1001/1002 1001 plstate -1");
+    EXPECT_NE(write("newest").find(" mcount 1 1 "), std::string::npos);
+    EXPECT_TRUE(reads(ben, "newest")) << "written in the same moment as the first one";
+}
+
 TEST_F(LetterTests, DontReachWhoIgnoresTheirWriter) {
     Start();
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
