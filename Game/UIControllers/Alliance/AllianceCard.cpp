@@ -176,7 +176,7 @@ void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
     }
     const Context& node = Node();
     static constexpr std::pair<Relation, std::string_view> WORDS[] = {{Relation::AT_WAR, "[/s.alliance_declare_war]"},
-        {Relation::ON_ALERT, "[/s.alliance_be_alert]"}, {Relation::FRIENDLY, "[/s.alliance_offer_friendship]"}};
+        {Relation::ON_ALERT, "[/s.alliance_be_alert]"}, {Relation::FRIENDLY, "[/s.alliance_be_friendly]"}};
     const auto* word = std::ranges::find(WORDS, wanted, &std::pair<Relation, std::string_view>::first);
     alliance_orders::Ask({.Tag = "relatconfirm",
         .What = word == std::end(WORDS) ? "[/s.alliance_be_neutral]" : word->second,

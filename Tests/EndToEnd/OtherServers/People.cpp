@@ -92,7 +92,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Lena Orlov; tap Find me; reads 1,659"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
-            "tap Night Shift; reads Declare war; lacks Offer friendship"},
+            "tap Night Shift; reads Declare war; lacks Be friendly"},
         {"WarIsDeclaredOnWhomTheQuestionNames",
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Declare war;"
             "reads war on Night Shift; social alli client msg 1000000 d,200013; reads Toll Office; wait 1;"
@@ -469,7 +469,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; tap Quiet Garden;"
             "reads On request; wait 1; tap Declare war; reads Quiet Garden; close;"
             "social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
-            "reads Offer friendship"},
+            "reads Be friendly"},
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
