@@ -182,7 +182,7 @@ void MessagesConversation::ShowMessages() {
         const std::vector<PrivateMessage>& messages = mConversation->Messages();
         if (!messages.empty() || mConversation->Node().GetValueOrElse("count", 0) == 0) m_Waiting->Finish();
         for (size_t i = 0; i < messages.size(); ++i) {
-            const bool isLast = i + 1 == messages.size()
+            const bool isLast = i + 1 == messages.size() || messages[i + 1].Sender == PrivateMessage::From::GAME
                 || messages[i + 1].ReceivedTime - messages[i].ReceivedTime > TOGETHER;
             SceneObject& row = rows.Next();
             row.Get<Widget>()->SetWidth(mWidth);

@@ -587,6 +587,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AConversationWithoutLettersIsAsOldAsItself",  // nobody has written since 1970
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
             "social conv client 1001/2003 mcount 0 0 0; people messages; wait 1; reads 2d; lacks 20813d"},
+        {"TheLastLetterToWhoHasLeftSaysWhenItCame",
+            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
+            "social conv client 1001/2003 message 1;;2003;;1798267440000;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads :44;"
+            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:-1:5:;;5;"
+            "reads has deleted; reads :44"},
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
