@@ -36,10 +36,11 @@ struct HullTokenEquipInitData : DialogInitProperties {
 // The hangar: the player's fleets, their ships, repairs and launches.
 struct FleetManagerInitData : DialogInitProperties {
     enum class Wish { NONE, ADD_SHIP };
-    explicit FleetManagerInitData(std::string_view fleetId = {}, Wish wish = Wish::NONE)
-        : FleetId(fleetId), Wanted(wish) {}
+    explicit FleetManagerInitData(std::string_view fleetId = {}, Wish wish = Wish::NONE, std::string_view ship = {})
+        : FleetId(fleetId), Wanted(wish), ShipId(ship) {}
     const std::string FleetId;  // the one that is shown first; empty: the first of all
     const Wish Wanted;
+    const std::string ShipId;  // to be added; empty: the player chooses
 };
 
 // Who leads it. Without a fleet, all commanders with the fleets that they could lead.

@@ -10,6 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -119,6 +120,16 @@ TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
     ASSERT_TRUE(Game.RunUntil([] { return Find("Ship/Add") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Ship/Add");
     EXPECT_TRUE(Game.RunUntil([&] { return count() == before + 1; })) << "the chosen one served there already";
+}
+
+// It isn't the first of the list.
+TEST_F(HangarTest, ANewShipIsChosenWhereItCanBeAdded) {
+    ASSERT_FALSE(Ship("57").IsInFleet());
+    clicks::ShowShip("57", "HullA");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Details/Add") != nullptr; })) << Game.Log.Lines();
+    Game.Picture("hangar-new-ship");
+    Game.TapPart("Details/Add");
+    EXPECT_TRUE(Game.RunUntil([] { return Ship("57").IsInFleet(); })) << Game.Log.Lines();
 }
 
 // From the page of a ship, and past another one that is being refitted.

@@ -3,7 +3,10 @@
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -58,15 +61,30 @@ void ShowBlueprint(Text, Text type) {
     if (!IsRefused()) OpenDialog<BlueprintsInitData>("objects." + std::string(type));
 }
 
-void ShowShips(Text subject, Text) {
+static void OpenHangar(Text fleetId, FleetManagerInitData::Wish wish, Text shipId) {
     if (IsRefused()) return;
-    OpenDialog<FleetManagerInitData>(subject);  // a fleet, or what belongs to none
+    OpenDialog<FleetManagerInitData>(fleetId, wish, shipId);
     AudioEngine::PlayBank("uibuttonfleet");
+}
+
+void ShowShips(Text subject, Text) {  // a fleet, or what belongs to none
+    OpenHangar(subject, FleetManagerInitData::Wish::NONE, "");
+}
+
+// Of the first fleet that can take another ship; empty: none can.
+static std::string FleetWithRoom() {
+    const Ref<FleetManager> manager = doors::RootView::Fleets();
+    for (const auto& fleet : manager ? manager->ProxyFleets() : std::vector<Ref<ProxyFleet>>())
+        for (int slot = 0; ShipMoves::CanChange(fleet->BaseFleet()) && slot < BaseFleetController::MAX_SHIPS; ++slot)
+            if (!ShipMoves::IsTaken(*fleet->BaseFleet(), slot)) return std::string(fleet->Id());
+    return {};
 }
 
 void ShowShip(Text shipId, Text type) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
+    const std::string toFill = ship && !ship->IsInFleet() && ShipMoves::CanMove(ship) ? FleetWithRoom() : "";
+    if (!toFill.empty()) return OpenHangar(toFill, FleetManagerInitData::Wish::ADD_SHIP, shipId);
     ShowShips(ship && ship->IsInFleet() ? ToText(ship->Fleet()) : "", type);
 }
 

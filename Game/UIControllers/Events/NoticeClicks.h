@@ -14,7 +14,7 @@ void ShowInWorkshop(Text subject, Text type);  // on the page where such items a
 void ShowRecipes(Text recipes, Text type);
 void ShowBlueprint(Text subject, Text type);
 void ShowShips(Text fleetId, Text type);
-void ShowShip(Text shipId, Text type);  // in its fleet
+void ShowShip(Text shipId, Text type);  // in its fleet, or where it can be added to one
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
 void ShowFeed(Text source, Text type);  // of a purchase; empty: all of it

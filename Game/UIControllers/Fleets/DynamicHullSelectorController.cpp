@@ -100,6 +100,7 @@ private:
     std::string mFleetId;
     std::vector<std::string> mSpare;  // in no fleet when they were listed
     std::string mGone;                // it was chosen
+    std::string mWanted;              // for which it was opened, until the list is there
     int mSlot = 0;
     float mStartPlace = 0;  // in the list, where the player left it
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
@@ -131,6 +132,7 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     if (!base || !base->FindObj<BaseFleetController>(record.FleetId)) return Close();
     mFleetId = record.FleetId;
     mSlot = record.Slot;
+    mWanted = record.ShipId;
     m_SortComponent->ignoreDefaultFilterContextLookups = true;
     m_SortComponent->AddCustomFilter({.Filter = "SIFleet",
         .DisplayName = Context::Root().Process("[/s.fleet_manager_sort_hide_fleet]"),
@@ -148,14 +150,18 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ResponseOnBase>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
-    const bool isRecent = !RecentShips(*base).empty() && settings.GetSessionValueOrElse(TAB_SETTING, false);
+    const bool isRecent = mWanted.empty() && !RecentShips(*base).empty()
+        && settings.GetSessionValueOrElse(TAB_SETTING, false);
     m_Tabs->SetStartTab(isRecent ? "recent" : "all");
     mStartPlace = settings.GetSessionValueOrElse(PLACE_SETTING, 0.f);
 }
 
 void DynamicHullSelectorController::ResponseOnTab() {
     UpdateTable(DynamicZelTableComponent::Keep::NOTHING);
-    if (const float place = std::exchange(mStartPlace, 0.f); place > 0) m_Table->SetScrollPosition(place);
+    const float place = std::exchange(mStartPlace, 0.f);
+    if (const std::string ship = std::exchange(mWanted, {}); !ship.empty())
+        m_Table->Choose(Value("/instances.base." + ship));
+    else if (place > 0) m_Table->SetScrollPosition(place);
 }
 
 // Once it is destroyed its list has no place any more.

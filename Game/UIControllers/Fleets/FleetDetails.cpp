@@ -255,13 +255,17 @@ void FleetDetails::OnSlotClicked(int slot) {
     if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();  // it stays where it is
     if (moving) return MoveTo(slot, moving);
     if (ShipIn(slot)) return Choose(slot);
-    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get()))
-        UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));
+    OpenShipsFor(slot);
 }
 
-void FleetDetails::AddShip() {
+void FleetDetails::OpenShipsFor(int slot, std::string_view ship) {
+    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get()))
+        UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot, ship));
+}
+
+void FleetDetails::AddShip(std::string_view ship) {
     for (const auto& slot : m_Slots)
-        if (!ShipIn(slot->m_SlotId)) return OnSlotClicked(slot->m_SlotId);
+        if (!ShipIn(slot->m_SlotId)) return OpenShipsFor(slot->m_SlotId, ship);
 }
 
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {

@@ -134,7 +134,7 @@ public:
     void OnFormationClick();
     void OnFleetCommanderClick();
 
-    void AddShip();  // to its first free place
+    void AddShip(std::string_view ship);  // to its first free place; empty: the player chooses one
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
@@ -159,6 +159,7 @@ private:
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void PlayOverweightSound();
     void Choose(int slot);
+    void OpenShipsFor(int slot, std::string_view ship = {});
     void MoveTo(int slot, const Ref<BaseShipController>& ship);
     void Refresh();
     void SetupXP(const BaseFleetController& fleet) const;

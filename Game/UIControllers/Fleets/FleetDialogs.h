@@ -6,9 +6,11 @@ namespace qd {
 
 // Chooses a ship for a place of a fleet.
 struct HullSelectorInitData : DialogInitProperties {
-    HullSelectorInitData(std::string_view fleetId, int slot) : FleetId(fleetId), Slot(slot) {}
+    HullSelectorInitData(std::string_view fleetId, int slot, std::string_view ship = {})
+        : FleetId(fleetId), Slot(slot), ShipId(ship) {}
     const std::string FleetId;
     const int Slot;
+    const std::string ShipId;  // chosen at first; may be empty
 };
 
 // How a fleet flies.

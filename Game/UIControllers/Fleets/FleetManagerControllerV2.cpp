@@ -72,7 +72,7 @@ bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     if (record.FleetId.empty()
         || !m_Fleets->Choose(Value("/" + std::string(FleetManager::CONTEXT_PATH) + "." + record.FleetId)))
         m_Fleets->Choose(list->GetItem(0));
-    else if (record.Wanted == FleetManagerInitData::Wish::ADD_SHIP) m_Details->AddShip();
+    else if (record.Wanted == FleetManagerInitData::Wish::ADD_SHIP) m_Details->AddShip(record.ShipId);
     return true;
 }
 
