@@ -153,9 +153,10 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
     }
     int64_t begin = row.Day ? mCommunity.Dates().Date(DayInRing(player, row), row.Hour) : 0;
     if (!row.When.empty()) {
-        const auto reached = player.Social.Reached.find(row.When);
-        if (reached == player.Social.Reached.end() || reached->second < begin) return {};
-        begin = reached->second + hours(row.After);
+        const auto& all = player.Social.Reached;
+        const auto reached = all.find(row.When), also = row.Also.empty() ? reached : all.find(row.Also);
+        if (reached == all.end() || also == all.end() || reached->second < begin) return {};
+        begin = std::max(reached->second, also->second) + hours(row.After);
         if (IsUnheard(player, row)) begin += NO_EAR;
     }
     const double longest = row.Reaches.empty() ? LONGEST : LONGER;

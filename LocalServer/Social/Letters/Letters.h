@@ -19,7 +19,8 @@ public:
 private:
     struct Row {  // a letter, or one of the first things
         std::string When, What, From, Text;
-        std::string In;  // the channel; of a letter the alliance whose members get it, "own": one that players lead
+        std::string In;    // the channel; of a letter the alliance whose members get it, "own": one that players lead
+        std::string Also;  // has to have happened, too
         std::string Unless, Reaches;  // not once that has happened; what has happened with it
         int Day = 0;                  // of the player; with `Hours` of the ring's month, and it is true so long
         double Hour = 0, Hours = 0, After = 0, Again = 0;
@@ -29,7 +30,7 @@ private:
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
             use("unless", Unless), use("reaches", Reaches), use("apart", IsApart);
-            use("told", Told);
+            use("told", Told), use("also", Also);
         }
     };
     void Load();

@@ -127,12 +127,15 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
         Start(true);
         server::Player& ada = Come("Ada");
         const int hale = People().Neighbours().Find("Corvin Hale")->Id;
+        const auto wait = [&] {
+            for (int minute = 0; minute < 15; ++minute) Pass(60);
+        };
         const auto set = [&](const char* type, const std::string& key, const Value& value) {
             mServer->Change([&](server::Rules& rules, server::World&) {
                 rules.HasLessons = isRead;
                 server::BaseChange(ada.Base, mServer->GetDefinitions()).Set(*ada.Base.Find(type), key, value);
             });
-            for (int minute = 0; minute < 15; ++minute) Pass(60);
+            wait();
         };
         const auto find = [&]() -> const server::Letter* {
             for (const server::Conversation& conversation : People().Record().Conversations)
@@ -140,6 +143,9 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
             return nullptr;
         };
         set("Missions", "MIS_NAV_RAI_01.state", "claim");
+        EXPECT_FALSE(find()) << "his people were beaten in the ring, and haven't been here yet";
+        Network::Run([&] { People().Note(ada, {.Is = server::Deed::Kind::RAID_WON}); });
+        wait();
         EXPECT_EQ(find() != nullptr, !isRead) << "nobody has read it out yet";
         set("ScriptTriggerSystem", "triggers.LS_HALE_INVOICE.state", 1);
         ASSERT_TRUE(find());

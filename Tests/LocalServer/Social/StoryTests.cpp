@@ -16,7 +16,7 @@ TEST(Story, LettersAndTalksWaitForWhatCanHappen) {
         ASSERT_TRUE(ParseJson(text, json));
         const auto look = [&](const auto& self, const Json& part) -> void {
             if (part.is_object() && part.contains("reaches")) brought.insert(part["reaches"]);
-            for (const char* key : {"when", "unless"})
+            for (const char* key : {"when", "also", "unless"})
                 if (part.is_object() && part.contains(key)) awaited.insert(part[key].get<std::string>());
             for (const Json& inner : part)
                 if (inner.is_structured()) self(self, inner);
