@@ -541,6 +541,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 2; say Sector /pm 2001 hello; reads to 2001; say Sector /pm 2002 hello; reads to 2002"},
         {"WhoHasWrittenALetterCanBeWhisperedToByName",
             "bridge 3; month 3; letters 9; join; wait 2; close; say Sector /pm Ilse Varga hello; reads to Ilse Varga"},
+        {"WhoHasNotSpokenYetCanBeWhisperedToByTheirWholeName",
+            "wait 2; say Sector /pm Ilse Varga hello; reads to Ilse; lacks Nobody called"},
         {"ATabWithoutAChannelSaysSo",
             "wait 4; say Sector Hello; wait 1; chat map_100 leave x; say Sector Anybody; reads You are in no chat channel;"
             "reads Anybody"},
