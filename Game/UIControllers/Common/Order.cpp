@@ -112,7 +112,8 @@ void OrderButtons::ShowMines() {
     m_Mines->Object().SetActive(isToEmpty);
     m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);  // it would buy them
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
-    m_Soon->Object().Parent()->SetActive(isTooMuch || (seconds > 0 && !isToEmpty));
+    const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;  // else something else is missing, too
+    m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
     if (isTooMuch) return m_Soon->SetText(Context::Scratch().Process("[/s.storage_too_small]"));
     if (seconds <= 0) return;
     Context::Scratch().SetPlainText("s0", StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c"));

@@ -315,6 +315,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
             "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
             "tap Ten minutes of upgrading; wait 1; reads Takes ten minutes; reads No room for more"},
+        {"ARecipeThatLacksAPartPromisesNothingOfTheMines",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Ore,900;"
+            "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; give Ore 0;"
+            "reads Mined in; tap Ten minutes in the dock; lacks Mined in; reads Get the rest"},
         {"ARecipeIsMadeAgainOnceThereIsRoomForTime",
             "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
             "tell i,TimeTokenUpgrade,cur,3; lacks No room for more"},
