@@ -20,6 +20,7 @@ void Scheduler::Register(Ref<ISchedule> object) {
     item.IsDone = false;
     if (item.Is != State::UNKNOWN) return;
     item.Is = State::PENDING;
+    item.Since = TimeManager::GetTimeSeconds();
     mPending.push_back(static_cast<size_t>(&item - mItems.data()));
 }
 
@@ -51,10 +52,11 @@ void Scheduler::Update() {
     if (mIsUpdating) return;
     mIsUpdating = true;
     CleanUp();
-    const float dt = TimeManager::GetDt();
+    const double now = TimeManager::GetTimeSeconds();
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
+        const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();  // the frame may have lasted for a pause
         // An object that throws stays: one bad frame must not end the player's input.
         bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });

@@ -37,6 +37,7 @@ private:
         State Is = State::UNKNOWN;
         bool IsDone = false;   // `OnDone` is due
         bool WasTold = false;  // `OnDone` ran in this clean-up
+        double Since = -1;     // the time of the frame in which it was registered, which isn't its own
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);
     void MarkDone(Item& item);

@@ -146,6 +146,25 @@ TEST(Scheduler, TellsEachEndOnceAndTheOldInstanceNothing) {
     EndFrame();
 }
 
+// A server tells it in the first frame after a pause.
+TEST(Scheduler, GivesATimerNoTimeThatPassedBeforeIt) {
+    Clock::Manual clock;
+    const auto pass = [&](double seconds) { clock.Advance(seconds), TimeManager::Update(); };
+    Scheduler::RecreateSingleton();
+    pass(1);
+    pass(3600);
+    const auto timer = New<Process>();
+    timer->Init(nullptr, 100, 0);
+    Scheduler::Inst().Register(timer);
+    Scheduler::Inst().Update();
+    EXPECT_EQ(timer->Elapsed(), 0);
+    pass(2);
+    Scheduler::Inst().Update();
+    EXPECT_FLOAT_EQ(timer->Elapsed(), 2);
+    Scheduler::RecreateSingleton();
+    EndFrame();
+}
+
 TEST(Scheduler, RunsTenThousandTimersWithoutTakingMemory) {
     Clock::Manual clock;
     Scheduler::RecreateSingleton();
