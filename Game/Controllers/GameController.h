@@ -76,16 +76,17 @@ public:
     virtual void Clear();  // without `OnObjectRemoved`; the scope stays usable
     void Dispose() override;
 
+    // While all end, those that have ended are still listed, but can't be found any more: they have no node.
     template <class T = ObjectController> T* FindObj(std::string_view id) const {
         const auto found = mObjects.find(id);
-        return found == mObjects.end() ? nullptr : dynamic_cast<T*>(found->second.Get());
+        return found == mObjects.end() ? nullptr : FoundAs<T>(found->second);
     }
     // The first one in the order in which they came.
     template <class T, class Fits>
         requires std::predicate<Fits, T&>
     T* FindObj(const Fits& fits) const {
         for (size_t i = 0; i < mAllObjects.size(); ++i)
-            if (auto* object = dynamic_cast<T*>(mAllObjects[i].Get()); object && fits(*object)) return object;
+            if (auto* object = FoundAs<T>(mAllObjects[i]); object && fits(*object)) return object;
         return nullptr;
     }
     template <class T> T* FindFirstObj() const {
@@ -95,7 +96,7 @@ public:
     template <class T> std::vector<Ref<T>> FindAllObjectsOf() const {
         std::vector<Ref<T>> found;
         for (const auto& object : mAllObjects)
-            if (auto* typed = dynamic_cast<T*>(object.Get())) found.emplace_back(typed);
+            if (auto* typed = FoundAs<T>(object)) found.emplace_back(typed);
         return found;
     }
     const std::vector<Ref<ObjectController>>& AllObjects() const { return mAllObjects; }
@@ -133,6 +134,9 @@ private:
     };
     static constexpr Logger log = Log::GetLoggerForClass<GameController>();
     static const LineTable<GameController> LINES;
+    template <class T> static T* FoundAs(const Ref<ObjectController>& held) {
+        return held->IsDisposed() ? nullptr : dynamic_cast<T*>(held.Get());
+    }
     void ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation);
     void ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation);
     template <class T> void SetProperty(Text ids, Text name, T value);

@@ -139,7 +139,10 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
 
 GameRun::~GameRun() {
     mDrawing = nullptr;
+    Log.Clear();
     Scene = nullptr;
+    // wherever the player was, all of it ends: what is left would hear the next session
+    EXPECT_EQ(Log.Reports().find("CRITICAL."), std::string::npos) << Log.Reports();
     mDevice = nullptr;
     if (Server) Server->Close();
     SetRootCertificates({});

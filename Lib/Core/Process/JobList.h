@@ -1,4 +1,5 @@
 #pragma once
+#include "Lib/Core/Logger.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/TypeInfo.h"
 #include <stdexcept>
@@ -30,8 +31,7 @@ public:
     }
     void Dispose() {  // they can still be found
         if (std::exchange(mHasEnded, true)) return;
-        for (size_t i = mJobs.size(); i-- > 0;)
-            if (mJobs[i].Dispose) mJobs[i].Dispose(mJobs[i].Object);
+        for (size_t i = mJobs.size(); i-- > 0;) End(Job(mJobs[i]));
     }
 private:
     struct Job {
@@ -41,6 +41,15 @@ private:
         void (*Update)(void* job, float dt);  // null when nothing is done each frame
         void (*Dispose)(void* job);
     };
+    static constexpr Logger log{"JobList"};
+    // Whatever one of them does: a job that goes on would meddle with its owner's successor.
+    static void End(const Job& job) {
+        try {
+            if (job.Dispose) job.Dispose(job.Object);
+        } catch (const std::exception& error) {
+            log.Remote("CRITICAL.JobList.Dispose", TypeName(*job.Type), ": ", error);
+        }
+    }
     void* Find(const std::type_info& type) const {
         for (const Job& job : mJobs)
             if (*job.Type == type) return job.Object;

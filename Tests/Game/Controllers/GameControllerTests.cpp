@@ -109,6 +109,25 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
     EXPECT_TRUE(Scope->IsDisposed());
 }
 
+// Whoever hears that one of them ends may still look for the others, such as for the player's own place in an alliance.
+TEST_F(GameControllerTest, FindsNoneThatHasEndedWhileAllEnd) {
+    struct Observer : ZelObject {
+        void Look(ObjectController&) {
+            for (const auto& rock : Scope->FindAllObjectsOf<Rock>()) Found += rock->Node().TextForm() + "!";
+            Scope->FindObj<Rock>([&](Rock& rock) { return Found += rock.Id() + " ", rock.Node(), false; });
+            Found += Scope->FindObj("1") ? "1 is there" : "";
+        }
+        const Map* Scope = nullptr;
+        std::string Found;
+    };
+    Make<Rock>("1", "rock");
+    const Ref<Observer> observer = New<Observer>();
+    observer->Scope = Scope.Get();
+    Make<Flag>("2", "flag").OnDisposing.Add<&Observer::Look>(observer.Get());
+    Scope->Clear();
+    EXPECT_EQ(observer->Found, "");
+}
+
 // What every scope understands, and that a line with something wrong in it costs itself alone.
 TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
     const struct {

@@ -1,3 +1,4 @@
+#include "Lib/Core/Process/JobList.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Process/ThreadManager.h"
 #include "Lib/Core/Process/WeakCall.h"
@@ -167,6 +168,27 @@ TEST(ThreadManager, LosesNothingThatOtherThreadsPost) {
     while (sent < 4 * POSTS) MainThread::RunPosted();
     MainThread::RunPosted();
     EXPECT_EQ(done, 4 * POSTS);
+}
+
+TEST(JobList, EndsAllThoughOneFails) {
+    struct Job : Disposable {
+        Job(std::string& ended, std::string name) : Ended(ended), Name(std::move(name)) {}
+        void Dispose() override {
+            if (std::exchange(IsOver, true)) return;
+            if (Name == "faulty") throw std::runtime_error("a window looks for what has gone");
+            Ended += Name + " ";
+        }
+        std::string& Ended;
+        const std::string Name;
+        bool IsOver = false;
+    };
+    CapturedLog log;
+    std::string ended;
+    JobList jobs;
+    for (const char* name : {"first", "faulty", "last"}) jobs.Add<Job>(ended, name);
+    jobs.Dispose();
+    EXPECT_EQ(ended, "last first ");
+    EXPECT_TRUE(log.Reports().starts_with("CRITICAL.JobList.Dispose")) << log.Reports();
 }
 
 }  // namespace qd
