@@ -71,19 +71,31 @@ void ShowShips(Text subject, Text) {  // a fleet, or what belongs to none
     OpenHangar(subject, FleetManagerInitData::Wish::NONE, "");
 }
 
-// Of the first fleet that can take another ship; empty: none can.
-static std::string FleetWithRoom() {
+static bool HasFreePlace(const BaseFleetController& fleet) {
+    for (int slot = 0; slot < BaseFleetController::MAX_SHIPS; ++slot)
+        if (!ShipMoves::IsTaken(fleet, slot)) return true;
+    return false;
+}
+
+// Of the first fleet that can take the ship, best one that can still fly with it; empty: none can.
+static std::string FleetFor(const BaseShipController& ship) {
+    const float mass = ship.Node().GetValueOrElse("mass", 0.f),
+                most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
+    std::string tooHeavy;
     const Ref<FleetManager> manager = doors::RootView::Fleets();
-    for (const auto& fleet : manager ? manager->ProxyFleets() : std::vector<Ref<ProxyFleet>>())
-        for (int slot = 0; ShipMoves::CanChange(fleet->BaseFleet()) && slot < BaseFleetController::MAX_SHIPS; ++slot)
-            if (!ShipMoves::IsTaken(*fleet->BaseFleet(), slot)) return std::string(fleet->Id());
-    return {};
+    for (const auto& fleet : manager ? manager->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
+        const auto* own = fleet->BaseFleet();
+        if (!ShipMoves::CanChange(own) || !HasFreePlace(*own)) continue;
+        if (own->Node().GetValueOrElse("mass", 0.f) + mass <= most) return std::string(fleet->Id());
+        if (tooHeavy.empty()) tooHeavy = fleet->Id();
+    }
+    return tooHeavy;
 }
 
 void ShowShip(Text shipId, Text type) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
-    const std::string toFill = ship && !ship->IsInFleet() && ShipMoves::CanMove(ship) ? FleetWithRoom() : "";
+    const std::string toFill = ship && !ship->IsInFleet() && ShipMoves::CanMove(ship) ? FleetFor(*ship) : "";
     if (!toFill.empty()) return OpenHangar(toFill, FleetManagerInitData::Wish::ADD_SHIP, shipId);
     ShowShips(ship && ship->IsInFleet() ? ToText(ship->Fleet()) : "", type);
 }
