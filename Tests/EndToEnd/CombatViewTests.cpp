@@ -105,7 +105,7 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[1], What::NONE));
 
-    const Vector2 goal = own[1]->Pos() + Vector2(360, 0);
+    const Vector2 goal = own[1]->Pos() + Vector2(700, 0);  // past the others, who would take a tap on its ring
     game.Drag(pixelOf(own[1]->Pos()), pixelOf(goal));
     ASSERT_TRUE(game.RunUntil([&] { return own[1]->Course().Goal().has_value(); }));
     EXPECT_LT(distance(*own[1]->Course().Goal(), goal), 60);
