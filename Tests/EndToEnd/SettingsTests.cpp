@@ -152,7 +152,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
             "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
         {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News",
-            "reads Captains wanted; tap Play now; lacks What happened"},
+            "reads Commanders wanted; tap Play now; lacks What happened"},
         {"close; tell rnc; reads What should other; write Wanderer; reads Nobody has it yet", "cn", "tap Accept",
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };

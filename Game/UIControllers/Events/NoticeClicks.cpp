@@ -77,7 +77,7 @@ static bool HasFreePlace(const BaseFleetController& fleet) {
     return false;
 }
 
-// Of the first fleet that can take the ship, best one that can still fly with it; empty: none can.
+// The first fleet that could still fly with the ship, else the first that has a place for it; empty: none has.
 static std::string FleetFor(const BaseShipController& ship) {
     const float mass = ship.Node().GetValueOrElse("mass", 0.f),
                 most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);

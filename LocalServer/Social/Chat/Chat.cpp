@@ -100,16 +100,20 @@ struct ChatVerbs {
         chat.mCommunity.SaveSoon(player);
     }
 
-    // "/pm 1002 Hello", or by name, which players read with blanks: "/pm Ilse Varga Hello"
+    // "/pm 1002 Hello", or by name, which players read with blanks: "/pm Ilse Varga Hello". The longest is meant.
     static void Whisper(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
         constexpr int MOST_WORDS = 4;
+        Profile to;
+        std::string text;
         size_t blank = value.find(' ');
-        Profile to = chat.mCommunity.FindPerson(value.substr(0, blank), player);
-        for (int words = 2; to.Id == 0 && blank != value.npos && words <= MOST_WORDS; ++words) {
+        for (int words = 1; blank != value.npos && words <= MOST_WORDS; ++words) {
+            const Profile named = chat.mCommunity.FindPerson(WordOf(value.substr(0, blank)), player);
+            if (named.Id != 0) {
+                to = named;
+                text = CleanText(value.substr(blank + 1));
+            }
             blank = value.find(' ', blank + 1);
-            to = chat.mCommunity.FindPerson(WordOf(value.substr(0, blank)), player);
         }
-        const std::string text = blank == value.npos ? std::string() : CleanText(value.substr(blank + 1));
         if (text.empty() || to.Id == 0 || to.Id == player.Id || !chat.IsIn(player, channel)) return;
         const int64_t now = Clock::UnixMilliseconds();
         const Chat::Message message{player.Id, text, player.Social.Chat.Language, Chat::PRIVATE, now};

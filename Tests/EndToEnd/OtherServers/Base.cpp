@@ -409,7 +409,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell p,900,12,3; wait 1; building 900; reads Academy"},
         {"ABuildingThatIsAnnouncedTwiceIsPlacedAtOnce",
             "bridge 3; close; distance 1; tap Build; wait 2; tap Buttons/First; tell n,100,OreMineA; reads Being built"},
-        {"NewsThatAreToldTwiceStayInTheirList", "echo on; join; wait 1; lacks Captains wanted"},
+        {"NewsThatAreToldTwiceStayInTheirList", "echo on; join; wait 1; lacks Commanders wanted"},
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},

@@ -92,8 +92,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Attack; lacks Qx_; close; tap Avatar; wait 1; tap Aurelle; reads Find me; wait 1; lacks Qx_; close;"
             "person 2005; reads Qx Qx Qx Qx Qx Qx Qx Q11"},
         {"NewsOpenOnlyForWhoStillWaitsForThem",
-            "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Captains wanted;"
-            "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Captains wanted"},
+            "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Commanders wanted;"
+            "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Commanders wanted"},
         {"NewsOfAnEventSayWhenItBegins",
             "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:Midwinter:ET:0:H:TmV3cw==:TX:QSBodW50;"
@@ -122,7 +122,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "sleep 5200; wait 1; sleep 300; cut; live; lacks Connection lost; wait 10; sleep 300; wait 10; cut;"
             "reads Connection lost"},
         {"NewsThatWereReadStayAmongWhatHappened",
-            "wait 2; tap Avatar; wait 1; tap What happened; reads Captains wanted; tap Captains wanted; reads Play now"},
+            "wait 2; tap Avatar; wait 1; tap What happened; reads Commanders wanted; tap Commanders wanted; reads Play now"},
         {"NewsThatOpenByThemselvesEndWithPlayNow",
             "tell s,24,newest,5; tell v,24,wnr,5,4,0,TX:QSBodW50; reads A hunt; tap Play now; lacks A hunt; tap Build"},
         {"NewsThatOpenByThemselvesLeadToTheMarket",

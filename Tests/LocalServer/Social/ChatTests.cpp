@@ -47,6 +47,16 @@ TEST_F(ChatTests, WhoIsIgnoredOrTooLoudIsNotHeard) {
     EXPECT_EQ(last, "chat client map_100 muted 30\n");
 }
 
+TEST_F(ChatTests, WhispersReachTheLongestNameThatFits) {
+    Start();
+    server::Player &ada = Come("Ada"), &jun = Come("Jun"), &other = Come("Jun Okada");
+    Told(jun);
+    Told(other);
+    Say(ada, "chat base map_100 /pm Jun Okada psst");
+    EXPECT_EQ(Told(jun), "");
+    EXPECT_NE(Told(other).find("@en@@psst"), std::string::npos);
+}
+
 // The sentences that come with the answers.
 TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
     Start(true);
