@@ -173,12 +173,8 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
 // Of what the player hasn't asked for they needn't know.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
-    doors::Popups::Answer({.Tag = "Avatar",
-        .Title = "[/s.avatar_title]",
-        .Message = std::string(text),
-        .Buttons = {popups::OK},
-        .Dismissable = true,
-        .IsError = true});
+    doors::Popups::Answer(
+        {.Tag = "Avatar", .Title = "[/s.avatar_title]", .Message = std::string(text), .IsError = true});
 }
 
 }  // namespace qd

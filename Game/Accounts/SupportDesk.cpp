@@ -15,12 +15,8 @@ static constexpr Logger supportLog{"SupportDesk"};
 static std::string sSignedIn;
 
 static void TellOfFailure() {
-    doors::Popups::Answer({.Tag = "Support",
-        .Title = "[/s.support_title]",
-        .Message = "[/s.support_silent]",
-        .Buttons = {popups::OK},
-        .Dismissable = true,
-        .IsError = true});
+    doors::Popups::Answer(
+        {.Tag = "Support", .Title = "[/s.support_title]", .Message = "[/s.support_silent]", .IsError = true});
 }
 
 // The answer holds a token of the player, so none of it is logged.

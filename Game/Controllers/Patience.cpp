@@ -71,11 +71,8 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     if (last && last->IsWaiting()) {
         constexpr double HASTE = 1;  // seconds: a second tap means the same
         if (TimeManager::GetTimeSeconds() > last->mBegun + HASTE)
-            doors::Popups::Show({.Tag = "underway",
-                .Title = "[/s.order_underway_title]",
-                .Message = "[/s.order_underway]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
+            doors::Popups::Show(
+                {.Tag = "underway", .Title = "[/s.order_underway_title]", .Message = "[/s.order_underway]"});
         return false;
     }
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
@@ -204,9 +201,7 @@ void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
 void Patience::TellSilence(From from) {
     doors::Popups::Answer({.Tag = std::string(SILENCE),
         .Title = "[/s.order_silent_title]",
-        .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]"});
 }
 
 void Patience::GiveUp() {
@@ -307,11 +302,7 @@ void Patience::NoteSessionEnds() {
 }
 
 static void ExplainLoss() {
-    doors::Popups::Show({.Tag = "orderlost",
-        .Title = "[/s.order_lost_title]",
-        .Message = "[/s.order_lost]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Show({.Tag = "orderlost", .Title = "[/s.order_lost_title]", .Message = "[/s.order_lost]"});
 }
 
 void Patience::TellLostOrders() {

@@ -73,7 +73,6 @@ static void OnAnswer(std::string_view button, Ref<Call> onYes) {
 }
 
 bool Ask(PopupMessage question, Ref<Call> onYes) {
-    if (question.Buttons.empty()) question.Buttons = {popups::YES, popups::NO};
     question.Callback = PopupCall::Make<&OnAnswer>(nullptr, std::move(onYes));
     for (const int priority : {30, 35})  // of dialogs that would cover it
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);

@@ -104,11 +104,8 @@ static void ShowAddress(std::string_view address) {
                 .OnButton = Call::Make<&RemoveAddress>(nullptr),
                 .BackKey = SystemMessage::Back::PRESSES_BUTTON});
     Context::Root().SetPlainText("dialog.notOpened", address);
-    doors::Popups::Show({.Tag = "NO_BROWSER",
-        .Title = "[/s.browser_missing_title]",
-        .Message = "[/s.browser_missing]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Show(
+        {.Tag = "NO_BROWSER", .Title = "[/s.browser_missing_title]", .Message = "[/s.browser_missing]"});
 }
 
 static bool IsAttackingAliens() {

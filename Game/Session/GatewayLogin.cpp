@@ -160,8 +160,7 @@ static void ShowInstallFailedMessage() {
         .Title = "[/s.retry:U]",
         .Message = "[/s.install_failed]",
         .Buttons = {{.Label = "[/s.retry]", .Id = "Retry", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr)});
 }
 
 GatewayLogin::Then GatewayLogin::OnInstallFailure(const Answer&) {

@@ -93,8 +93,7 @@ static constexpr struct {
             doors::Popups::Ask({.Tag = "market_link",
                                    .Title = "[/s.market_confirm_title]",
                                    .Message = "[/s.market_link]",
-                                   .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL},
-                                   .Dismissable = true},
+                                   .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL}},
                 Call::Make<&BuyAtMarket>(nullptr, std::string(offer)));
         }},
     {"fleetmanager",

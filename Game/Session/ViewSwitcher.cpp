@@ -136,11 +136,7 @@ static Ref<CommonView> MakeMetaView(int mapId) {
 
 // Whoever comes from a battle there is led home, which closes all messages.
 static void TellClosed(std::string_view sector, std::string_view why) {
-    doors::Popups::Answer({.Tag = "sectorClosed",
-        .Title = std::string(sector),
-        .Message = std::string(why),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
 
 // Nobody answers from a sector that has gone, nor from behind a closed gate unless the player has a fleet there. A

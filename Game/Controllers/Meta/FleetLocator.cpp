@@ -228,11 +228,7 @@ void FleetLocator::FindOnShownMap() {
 }
 
 static void TellNotFound(std::string_view text) {
-    doors::Popups::Answer({.Tag = "NO_LOCATE",
-        .Title = "[/s.dialog_atkv_title]",
-        .Message = std::string(text),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "NO_LOCATE", .Title = "[/s.dialog_atkv_title]", .Message = std::string(text)});
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {

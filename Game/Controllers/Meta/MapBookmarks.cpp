@@ -78,9 +78,7 @@ static void Keep(
     if (Exists(clientPos) || (object && Of(*object))) {
         doors::Popups::Add({.Tag = "duplicatebookmarkfail",
             .Title = "[/s.bookmark_fail_title]",
-            .Message = "[/s.bookmark_at_location]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+            .Message = "[/s.bookmark_at_location]"});
         return;
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");

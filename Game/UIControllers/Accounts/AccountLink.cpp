@@ -65,11 +65,8 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
 
 static void Tell(std::string_view message, std::string_view title = "[/s.dialog_mr_title_uppercase]") {
-    doors::Popups::Answer({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
-        .Title = std::string(title),
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE", .Title = std::string(title), .Message = std::string(message)});
 }
 
 static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
@@ -232,11 +229,8 @@ bool TakeAccount(const LoginData& data, LoginResult result) {
         return true;
     }
     if (!UserAccountManager::Inst().HasToldFailure())
-        doors::Popups::Add({.Tag = "SwitchFailed",
-            .Title = "[/s.dialog_mr_title]",
-            .Message = "[/s.accountlink_loginfail]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+        doors::Popups::Add(
+            {.Tag = "SwitchFailed", .Title = "[/s.dialog_mr_title]", .Message = "[/s.accountlink_loginfail]"});
     return false;
 }
 

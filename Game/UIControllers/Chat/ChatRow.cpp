@@ -212,11 +212,8 @@ void ChatRow::OnBodyClick() {
     }
     if (doors::Maps::IsValidMetaMapId(mLink->MapId))
         return doors::Maps::ShowClientCoords(mLink->MapId, Vector2(mLink->X, mLink->Y));
-    doors::Popups::Add({.Tag = "INVALID_SECTOR",
-        .Title = "[/s.dialog_mr_title]",
-        .Message = "[/s.chat_hyperlink_not_in_sector]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "INVALID_SECTOR", .Title = "[/s.dialog_mr_title]", .Message = "[/s.chat_hyperlink_not_in_sector]"});
 }
 
 void ChatRow::OnTranslatedClick() { UIManager::Inst().QueueDialog(New<ChatLanguagesInitData>()); }

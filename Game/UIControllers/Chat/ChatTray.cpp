@@ -300,9 +300,7 @@ void ChatTray::OnMessagingPress() {
         return PeopleInitData::Open("messages", "");
     doors::Popups::Add({.Tag = "privatemessagingpopup",
         .Title = "[/s.dialog_nesmiss_title]",
-        .Message = "[/s.private_msg_player_suspended]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Message = "[/s.private_msg_player_suspended]"});
 }
 
 // ---- A place that is drawn into the chat ----
@@ -352,8 +350,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
     doors::Popups::Ask({.Tag = "confirmpostreplaytochat",
                            .Title = "[/s.replay_share:U]",
                            .Message = "[/s.dialog_postreplaytochatconfirm_value]",
-                           .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL},
-                           .Dismissable = true},
+                           .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL}},
         Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle), std::string(fighter)));
 }
 

@@ -320,8 +320,7 @@ void CombatHUDController::OnRetreatClick() {
             {.Tag = "leaveBattle",
                 .Title = "[/s.battle_retreat_title]",
                 .Message = "[/s.battle_retreat_question]",
-                .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_retreat]", "yes", ButtonType::Red}},
-                .Dismissable = true},
+                .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_retreat]", "yes", ButtonType::Red}}},
             Call::Make<&CombatHUDController::Retreat>(this));
         return;
     }

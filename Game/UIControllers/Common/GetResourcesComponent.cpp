@@ -94,8 +94,7 @@ static void AskAboutMissing(std::string_view offerId) {
             .Message = message,
             .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"},
                 {.Label = "[/s.dialog_confirmresourcepurchase_visual_cancel_value]", .Id = "cancel"}},
-            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id(), subject),
-            .Dismissable = true});
+            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id(), subject)});
         return;
     }
     const auto question = New<SpendConfirmInitData>(

@@ -50,11 +50,7 @@ void ItemActions::ShowInfo(const Context& item) {
     if (!record) {  // there is no more to know than what it is
         const std::string description = item.GetValueOrElse("description", "");
         if (!description.empty())
-            doors::Popups::Show({.Tag = "item",
-                .Title = item.GetValueOrElse("name", ""),
-                .Message = description,
-                .Buttons = {popups::OK},
-                .Dismissable = true});
+            doors::Popups::Show({.Tag = "item", .Title = item.GetValueOrElse("name", ""), .Message = description});
         return;
     }
     PutInFront(*record);

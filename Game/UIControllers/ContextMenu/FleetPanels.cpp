@@ -46,9 +46,7 @@ private:
         if (Context::Root().GetValueOrElse("instances.base.Coins.cur", 0) < price) {
             doors::Popups::Add({.Tag = "REMOTE_REPAIR_ERROR",
                 .Title = "[/s.remote_repair_failed]",
-                .Message = "[/s.remote_repair_not_enough_coin]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
+                .Message = "[/s.remote_repair_not_enough_coin]"});
             return;
         }
         const auto question = New<SpendConfirmInitData>(

@@ -111,11 +111,8 @@ bool CraftingDialog::GoTo(CraftingInitData& record) {
 }
 
 void CraftingDialog::OnHelpButtonPressed() {
-    doors::Popups::Add({.Tag = "crafting_info",
-        .Title = "[/s.crafting_title:U]",
-        .Message = "[/s.crafting_info_explanation]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "crafting_info", .Title = "[/s.crafting_title:U]", .Message = "[/s.crafting_info_explanation]"});
 }
 
 void CraftingDialog::Close() {
@@ -448,9 +445,7 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
         "s0", Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""));
     doors::Popups::Add({.Tag = "NO_RECIPE_POPUP",
         .Title = "[/s.dialog_mr_title]",
-        .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"),
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}},
-        .Dismissable = true});
+        .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]")});
     return false;
 }
 

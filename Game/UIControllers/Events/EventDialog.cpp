@@ -97,9 +97,7 @@ public:
         doors::Popups::Add({.Tag = "EventInfo",
             .Title = "[shown.infoTitle]",
             .Message = "[shown.info]",
-            .Buttons = {popups::OK},
-            .ContextPath = "/" + mEvent->FullContextStr(),
-            .Dismissable = true});
+            .ContextPath = "/" + mEvent->FullContextStr()});
     }
 private:
     using Step = DestroyCargoEventController::Step;
@@ -137,9 +135,7 @@ bool EventDialogController::CanOpen(EventInitData& record) {
     doors::Popups::Add({.Tag = "eventstorenotopen",
         .Title = "[/s.dialog_mr_title]",
         .Message = obstacle,
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + event->FullContextStr(),
-        .Dismissable = true});
+        .ContextPath = "/" + event->FullContextStr()});
     return false;
 }
 

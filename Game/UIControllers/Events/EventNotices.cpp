@@ -137,8 +137,7 @@ void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& att
                                                               : "[/s.dialog_alliance_outpost_under_attack]"),
         .Buttons = {{.Label = "[/s.outpost_attack_show]", .Id = "ok"},
             {.Label = "[/s.outpost_attack_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos)});
 }
 
 static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {

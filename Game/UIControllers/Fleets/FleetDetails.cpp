@@ -382,10 +382,8 @@ void FleetDetails::OnFleetCommanderClick() {
     if (!fleet) return;
     if (CommanderRules::IsAvailable(*fleet)) UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
     else
-        doors::Popups::Add({.Tag = "commanderAway",
-            .Title = "[/s.fleet_commander_dialog_title]",
-            .Message = "[/s.commander_away]",
-            .Buttons = {popups::OK}});
+        doors::Popups::Add(
+            {.Tag = "commanderAway", .Title = "[/s.fleet_commander_dialog_title]", .Message = "[/s.commander_away]"});
 }
 
 // ---- A place ----

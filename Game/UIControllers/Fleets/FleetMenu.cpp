@@ -40,8 +40,7 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
                            .Title = "[name:X]",
                            .Message = Context::Scratch().Process("[/s.fleets_repair_price]"),
                            .Buttons = {{.Label = "[/s.fleets_repair]", .Id = "yes"}, popups::CANCEL},
-                           .ContextPath = order.Item,
-                           .Dismissable = true},
+                           .ContextPath = order.Item},
         Call::Make<&RepairFor>(nullptr, price, fleet));
 }
 

@@ -460,8 +460,7 @@ static void AskAndShare(MetaFleetController& wreck) {
         .Message = "[/s.context_menu_share_loss]",
         .Buttons = {{"[/s.context_menu_share]", "ok", ButtonType::Red},
             {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnShareResponse>(nullptr, &wreck),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&OnShareResponse>(nullptr, &wreck)});
 }
 
 static const MenuAction<MetaFleetController> OWN_MENU[] = {

@@ -52,10 +52,7 @@ static void GoToBase() {
 static void GoToMap(int mapId) {
     constexpr float SCROLL_TIME = 0.5f;
     if (mapId <= 0) {
-        doors::Popups::Show({.Tag = "noplace",
-            .Title = "[/s.relocation_fail_title]",
-            .Message = "[/s.map_no_place]",
-            .Buttons = {popups::OK}});
+        doors::Popups::Show({.Tag = "noplace", .Title = "[/s.relocation_fail_title]", .Message = "[/s.map_no_place]"});
         return;
     }
     const IShownMap* shown = doors::Maps::Shown();

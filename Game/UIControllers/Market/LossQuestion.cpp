@@ -23,8 +23,7 @@ void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish
     doors::Popups::Ask({.Tag = "ItemMarketConfirm",
                            .Title = "[/s.market_confirm_title]",
                            .Message = Context::Scratch().Process("[/s.market_confirm]"),
-                           .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL},
-                           .Dismissable = true},
+                           .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL}},
         Call::Make<&GoOnOrAskAboutLoss>(nullptr, &market, wish, std::move(goOn)));
 }
 

@@ -139,9 +139,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
     const PopupMessage message{.Tag = PopupTag(popup),
         .Title = text("title"),
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + announcer->FullContextStr(),
-        .Dismissable = true};
+        .ContextPath = "/" + announcer->FullContextStr()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
     announcer->ClearPopup(popup);                      // nobody has read one that was refused
     if (popup == "combat" || popup == "sectorCombat")  // it says more than the one that may still be open

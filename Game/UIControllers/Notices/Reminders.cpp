@@ -202,8 +202,7 @@ void Reminders::TryQueueMobileNotificationOptInDialog() {
                         .Id = "Cancel",
                         .IsBackButtonDefault = true},
             {.Label = "[/s.mobilenotif_optin_dialog_body_button_confirm]", .Id = "Ok", .Type = ButtonType::Blue}},
-        .Callback = PopupCall::Make<&Reminders::OnOptInAnswer>(this),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&Reminders::OnOptInAnswer>(this)});
 }
 
 void Reminders::OnOptInAnswer(std::string_view button) {

@@ -142,9 +142,7 @@ private:
         doors::Popups::Answer({.Tag = "friendsNonFit",
             .Title = "[/s.people_befriend]",
             .Message = "[/s.feed_player_list_full]",
-            .Buttons = {popups::OK},
-            .ContextPath = "/" + PlaceOf(other.Id),
-            .Dismissable = true});
+            .ContextPath = "/" + PlaceOf(other.Id)});
     }
 
     static void Show(std::string_view id, const PlayerGameInfo& info) {

@@ -75,8 +75,6 @@ static PopupMessage WhyNotMove(std::string_view reason) {
     return {.Tag = "relocateinitfail",
         .Title = "[/s.relocation_fail_title]",
         .Message = std::string(text == std::end(TEXTS) ? "[/s.relocation_fail_unavailable]" : text->second),
-        .Buttons = {popups::OK},
-        .Dismissable = true,
         .IsError = true};
 }
 
@@ -306,8 +304,7 @@ void RelocationController::Confirm() {
             .Title = "[/s.relocation_confirm_title]",
             .Message = isRandom ? "[/s.relocation_are_you_sure_random]" : "[/s.relocation_are_you_sure_friend]",
             .Buttons = {{.Label = "[/s.relocation_go]", .Id = "yes"}, popups::CANCEL},
-            .ContextPath = "/" + std::string(ASKED),
-            .Dismissable = true},
+            .ContextPath = "/" + std::string(ASKED)},
         move);
 }
 

@@ -120,9 +120,7 @@ void ShowWarInfo(const WarController& war) {
     doors::Popups::Add({.Tag = "WarInfo",
         .Title = war.Node().Process(hasTheme ? "[infoPopupData.infoPopupTitle]" : "[textThemeData.name]"),
         .Message = hasTheme ? "[infoPopupData.infoPopupDescription]" : "[textThemeData.mainInstructions]",
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + war.FullContextStr(),
-        .Dismissable = true});
+        .ContextPath = "/" + war.FullContextStr()});
 }
 
 void GoToWar(DialogController& dialog, const WarController& war) {

@@ -161,8 +161,7 @@ static void WarnOfLoss(Ref<PopupCall> callback) {
         .Message = "[/s.engine_recycle_reduced_refund]",
         .Buttons = {{"[/s.module_recycle]", "ok", ButtonType::Red},
             {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = std::move(callback),
-        .Dismissable = true});
+        .Callback = std::move(callback)});
 }
 
 static void OnRefundWarning(std::string_view button, std::string_view moduleId) {
@@ -177,11 +176,7 @@ void SendRecycling(std::string_view id) {
 
 // Work may have begun, or a fleet left, while the player was asked.
 static void TellItIsBusy() {
-    doors::Popups::Answer({.Tag = "recyclebusy",
-        .Title = "[/s.module_recycle]",
-        .Message = "[/s.recycle_busy]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "recyclebusy", .Title = "[/s.module_recycle]", .Message = "[/s.recycle_busy]"});
 }
 
 bool CanRecycle(const ModuleController& module) {
@@ -236,8 +231,7 @@ void ConfirmRecycleShip(std::string_view shipId) {
         .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red},
             {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
         .Callback = PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), refunds),
-        .ContextPath = "/" + ship->FullContextStr() + ".type",
-        .Dismissable = true});
+        .ContextPath = "/" + ship->FullContextStr() + ".type"});
     record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
     UIManager::Inst().QueueDialog(record);
 }
@@ -250,8 +244,7 @@ void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
     doors::Popups::AddError({.Tag = "UNPOWERED",
         .Title = text("[/s.dialog_mr_title_uppercase]"),
         .Message = text("[/s.dialog_unpowered_message]"),
-        .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}},
-        .Dismissable = true});
+        .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}}});
 }
 
 void OnConfirmInstantRepair(std::string_view storeId) {

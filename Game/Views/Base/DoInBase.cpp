@@ -47,8 +47,7 @@ void DoInBase(Ref<Call> call) {
     doors::Popups::Ask({.Tag = "returntobaseconfirm",
                            .Title = "[/s.proceed_title]",
                            .Message = "[/s.proceed_to_base]",
-                           .Buttons = {{"[/s.proceed_home]", "yes"}, popups::CANCEL},
-                           .Dismissable = true},
+                           .Buttons = {{"[/s.proceed_home]", "yes"}, popups::CANCEL}},
         Call::Make<&LeaveForHome>(nullptr, std::move(call)));
 }
 

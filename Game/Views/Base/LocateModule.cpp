@@ -11,11 +11,8 @@ namespace qd {
 
 // What tells of a building outlives it.
 static void ShowGone() {
-    doors::Popups::Add({.Tag = "locatemodulefail",
-        .Title = "[/s.locate_module_failed]",
-        .Message = "[/s.locate_module_failed_body]",
-        .Buttons = {{.Label = "[/s.ok]", .Id = "ok"}},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "locatemodulefail", .Title = "[/s.locate_module_failed]", .Message = "[/s.locate_module_failed_body]"});
 }
 
 WorkResult LocateModuleWorker::DoWork() {

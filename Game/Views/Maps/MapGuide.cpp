@@ -102,9 +102,7 @@ void MapGuide::Show(int mapId, const Finder& find) {
     if (!doors::Maps::IsValidMetaMapId(mapId)) {
         doors::Popups::Add({.Tag = "LOCATE_FAILED",
             .Title = "[/s.relocation_fail_title]",
-            .Message = "[/s.invalid_bookmark_location]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+            .Message = "[/s.invalid_bookmark_location]"});
         return;
     }
     MetaView* view = MetaView::Current();

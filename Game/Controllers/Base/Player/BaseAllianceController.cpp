@@ -75,12 +75,8 @@ void BaseAllianceController::CountToLeave() {
 // ---- What the server refuses ----
 
 static void Tell(std::string_view tag, std::string_view message) {
-    doors::Popups::Answer({.Tag = std::string(tag),
-        .Title = "[/s.dialog_atkv_title]",
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true,
-        .IsError = true});
+    doors::Popups::Answer(
+        {.Tag = std::string(tag), .Title = "[/s.dialog_atkv_title]", .Message = std::string(message), .IsError = true});
 }
 
 bool BaseAllianceController::DispatchEvent(Tokens line) {

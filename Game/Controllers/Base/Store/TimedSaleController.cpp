@@ -130,11 +130,8 @@ void TimedSaleController::ResponseOnFailed() {
 }
 
 static void TellFailure(std::string_view message) {
-    doors::Popups::Answer({.Tag = "packPurchaseFailUnknown",
-        .Title = "[/s.pack_purchaseFail_title]",
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "packPurchaseFailUnknown", .Title = "[/s.pack_purchaseFail_title]", .Message = std::string(message)});
 }
 
 void TimedSaleController::Refuse(Text message) {

@@ -334,8 +334,6 @@ static void TellOfOtherNotices() {
     doors::Popups::Answer({.Tag = std::string(TAG),
         .Title = "[/s.dialog_atkv_title]",
         .Message = "[/s.alliance_notices_changed]",
-        .Buttons = {popups::OK},
-        .Dismissable = true,
         .IsError = true});
 }
 

@@ -100,11 +100,7 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
 void ChatChannels::TellListIsFull() {
     constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
-    doors::Popups::Answer({.Tag = "ignorefull",
-        .Title = "[/s.people_block]",
-        .Message = fmt::format("[/s.{}]", TEXT),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "ignorefull", .Title = "[/s.people_block]", .Message = fmt::format("[/s.{}]", TEXT)});
 }
 
 // "CHANNEL VERB ARGUMENT", of which the last one may have blanks.
@@ -440,8 +436,7 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
                            .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",
                            .Buttons = {{"[/s.people_block]", "yes", ButtonType::Red}, popups::CANCEL},
-                           .ContextPath = "/" + std::string(PATH) + ".asked",
-                           .Dismissable = true},
+                           .ContextPath = "/" + std::string(PATH) + ".asked"},
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));
 }
 

@@ -216,9 +216,7 @@ void PrivateMessagingController::SuspendPrivateMessaging() const {
     UIManager::Inst().CloseDialogWithTag(PeopleInitData::TAG);
     doors::Popups::Answer({.Tag = "privatemessagingpopup",
         .Title = "[/s.dialog_nesmiss_title]",
-        .Message = "[/s.private_msg_player_suspended]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Message = "[/s.private_msg_player_suspended]"});
 }
 
 // ---- Who is there ----

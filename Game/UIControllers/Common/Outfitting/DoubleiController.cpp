@@ -419,16 +419,11 @@ void DoubleiController::Research(std::string_view itemType) {
             .Title = "[/s.common_engine_button_startresearch]",
             .Message = "[/s.engine_manage_research_module_research_alert]",
             .Buttons = {{"[/s.outfit_to_research]", "ok", ButtonType::Red}, popups::CANCEL},
-            .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research),
-            .Dismissable = true});
+            .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research)});
         return;
     }
     if (lab) return OpenDialog<ResearchDialogInitData>(lab->Id(), research);
-    doors::Popups::Add({.Tag = "NoLab",
-        .Title = "[/s.outfit_no_lab_title]",
-        .Message = "[/s.outfit_no_lab]",
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}},
-        .Dismissable = true});
+    doors::Popups::Add({.Tag = "NoLab", .Title = "[/s.outfit_no_lab_title]", .Message = "[/s.outfit_no_lab]"});
 }
 
 void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view research) {

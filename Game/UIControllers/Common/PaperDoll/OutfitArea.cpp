@@ -203,8 +203,7 @@ void OutfitArea::LeaveFor(std::string_view button, Ref<Call> goOn) {
         {.Tag = "DESIGN_LOST",
             .Title = "[/s.outfit_design_lost_title]",
             .Message = "[/s.outfit_design_lost]",
-            .Buttons = {{.Label = std::string(button), .Id = "yes", .Type = ButtonType::Red}, popups::CANCEL},
-            .Dismissable = true},
+            .Buttons = {{.Label = std::string(button), .Id = "yes", .Type = ButtonType::Red}, popups::CANCEL}},
         Call::Make<&OutfitArea::GiveUp>(this, goOn));
 }
 
@@ -251,7 +250,6 @@ void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
                            .Title = "[/s.outfit_parts_lost_title]",
                            .Message = lost,
                            .Buttons = {{"[/s.ship_factory_unarmed_refit]", "yes", ButtonType::Red}, popups::CANCEL},
-                           .Dismissable = true,
                            .ForceInteractableInTutorial = true},
         goOn);
 }

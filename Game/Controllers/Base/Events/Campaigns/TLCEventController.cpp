@@ -248,7 +248,6 @@ void TLCEventController::SpawnAbandonConfirmationDialog(Ref<Call> onYes) const {
                            .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
                                {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},
                            .ContextPath = "/" + FullContextStr(),
-                           .Dismissable = true,
                            .ForceInteractableInTutorial = true},
         std::move(onYes));
 }
