@@ -40,9 +40,8 @@ void CancelCommands::Dispose() {
 // The server ends the script. Without an id it only knows that the player has had enough.
 void CancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
-    const Ref<BaseController> base = doors::RootView::Base();
     if (!mMissionTriggerCancelID.empty()) {
-        if (const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr)
+        if (const auto* missions = FindInBase<MissionsController>())
             missions->CancelMissionScript(mMissionTriggerCancelID);
     } else if (!mScriptTriggerCancelID.empty()) {
         if (const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current())

@@ -58,8 +58,7 @@ void ContextMenu::Dispose() {
 void ContextMenu::OnInitialBaseDataLoaded() {
     if (std::exchange(mIsRequested, true)) return;
     log.Info("Loading Context Menu");
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const Ref<GameFeatureController> features = base ? base->FindFirstObj<GameFeatureController>() : nullptr)
+    if (const Ref<GameFeatureController> features = FindInBase<GameFeatureController>())
         features->OnFlagChanged.Add<&ContextMenu::OnFlagChanged>(this);
     DataManager::Inst().Load<&ContextMenu::OnDescriptorLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", this);
 }

@@ -69,9 +69,7 @@ static void OpenCoinStore(std::string_view offer) {
 }
 
 static void BuyAtMarket(std::string offer) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const auto market = base ? base->FindFirstObj<ItemMarketController>() : nullptr)
-        market->RequestDirectPurchase(offer);
+    if (const auto market = FindInBase<ItemMarketController>()) market->RequestDirectPurchase(offer);
 }
 
 using Params = const LaunchParams::Map&;

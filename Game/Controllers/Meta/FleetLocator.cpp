@@ -100,8 +100,7 @@ int FleetLocator::SectorOfActivity(Text id) {
         ? sectors->FindObj<EventSector>([&](const EventSector& each) { return each.ActivityId() == id; })
         : nullptr;
     if (itself) return itself->MapId();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
+    const auto* activities = FindInBase<ZezuRoduController>();
     const auto* activity = activities ? activities->Find(id) : nullptr;
     const Ref<NonResidentialSectorEventController> event = activity
         ? dynamic_cast<NonResidentialSectorEventController*>(activity->Event())

@@ -43,10 +43,8 @@ std::string NameOf(const MetaObjectController& object) {
 }
 
 bool Exists(std::string_view clientPos) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) {
-        return bookmark.ClientPos() == clientPos;
-    });
+    return FindInBase<BookmarkController>(
+        [&](const BookmarkController& bookmark) { return bookmark.ClientPos() == clientPos; });
 }
 
 static std::string ClientPosOf(const MetaController& map, Vector2 place) {
@@ -115,10 +113,7 @@ Vector2 PlaceOf(const BookmarkController& bookmark) {
 }
 
 BookmarkController* Of(const MetaObjectController& object) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base
-        ? base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) { return IsFor(bookmark, object); })
-        : nullptr;
+    return FindInBase<BookmarkController>([&](const BookmarkController& bookmark) { return IsFor(bookmark, object); });
 }
 
 MetaObjectController* ThingAt(const BookmarkController& bookmark) {

@@ -184,9 +184,7 @@ void AccountLink::Send(int keptPlayer) {
 }
 
 static void AskWhoHasInvited() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr)
-        invites->CallbackAccountSwitchComplete();
+    if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
 // A guest plays on with the new way to sign in, and so does who has linked a Google account. Another base needs another

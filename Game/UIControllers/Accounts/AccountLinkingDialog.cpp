@@ -269,9 +269,7 @@ void AccountLinkingDialogController::OnLinked() {
 
 void AccountLinkingDialogController::ResponseOnSuccessRead() {
     Close();
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr)
-        invites->OpenSocialDialog();
+    if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->OpenSocialDialog();
 }
 
 static const DialogRow LINKING_DIALOGS[] = {

@@ -18,10 +18,7 @@
 
 namespace qd {
 
-static Ref<SocialInviteSystemController> Invites() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr;
-}
+static Ref<SocialInviteSystemController> Invites() { return FindInBase<SocialInviteSystemController>(); }
 
 // ---- What friends bring ----
 

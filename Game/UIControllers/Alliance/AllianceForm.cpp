@@ -147,8 +147,7 @@ protected:
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
+        if (auto* own = FindInBase<BaseAllianceController>())
             own->OnFailedCreate.Add<&AllianceForm::CheckAgain>(m_Form.Get());
         Refresh();
     }
@@ -212,8 +211,7 @@ public:
             alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::ResponseOnMembership>(this);
             alliance->OnRefreshed.Add<&AllianceEditDialog::ResponseOnAlliance>(this);
         }
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr) {
+        if (auto* own = FindInBase<BaseAllianceController>()) {
             own->OnMoveEnded.Add<&AllianceEditDialog::Refresh>(this);
             own->OnFailedEditName.Add<&AllianceEditDialog::ResponseOnRefused>(this);
             own->OnNameEdited.Add<&AllianceEditDialog::Close>(this);

@@ -156,9 +156,7 @@ private:
     using Invite = BaseAllianceInviteController;
     void NoteChange() { mIsStale = true; }
     static std::vector<Ref<Invite>> All() {
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (!base) return {};
-        std::vector<Ref<Invite>> invites = base->FindAllObjectsOf<Invite>();
+        std::vector<Ref<Invite>> invites = AllInBase<Invite>();
         std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });  // not told yet
         return invites;
     }

@@ -235,8 +235,7 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
 }
 
 Ref<BattleResultController> BattleReportDialog::Entry() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && !mEntryId.empty() ? base->FindObj<BattleResultController>(mEntryId) : nullptr;
+    return mEntryId.empty() ? nullptr : FindInBase<BattleResultController>(mEntryId);
 }
 
 void BattleReportDialog::OnFrame() {

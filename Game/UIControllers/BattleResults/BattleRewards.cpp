@@ -65,10 +65,8 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
 
 // Its own dialog shows what the battle has brought.
 static bool WasForCampaign(std::string_view battleId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<TLCRunthroughController>([&](const TLCRunthroughController& run) {
-        return run.TellsOf(battleId);
-    });
+    return FindInBase<TLCRunthroughController>(
+        [&](const TLCRunthroughController& run) { return run.TellsOf(battleId); });
 }
 
 void BattleRewards::ShowWaitingToast() {
@@ -136,8 +134,7 @@ void BattleRewards::ResponseOnNoReplay() {
 
 // Of a blueprint the player learns what it is for, and whether it is complete now.
 static void AddItem(BattleResultToast& toast, std::string_view type, int count, std::string_view objectId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* blueprint = base ? base->FindObj<BlueprintController>(objectId) : nullptr;
+    const auto* blueprint = FindInBase<BlueprintController>(objectId);
     const Context* item = blueprint ? blueprint->Node().Exists("type.completedItem") : nullptr;
     if (!item) return toast.AddGenericTypeReward(type, count);
     const bool isComplete = blueprint->NumberOfPieces() >= blueprint->TotalOfPieces();
@@ -156,8 +153,7 @@ static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int 
 }
 
 static void AddPoints(BattleResultToast& toast, int points, std::string_view eventId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* event = base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+    const auto* event = FindInBase<DestroyCargoEventController>(eventId);
     if (event)
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
@@ -232,9 +228,7 @@ void BattleRewards::AddWarPoints(Text battleId, Text what, int points, Text icon
 
 // What lies in the inventory now, and is easily missed there.
 static void OpenBox(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* box = base ? base->FindObj<MysteryBoxController>(id) : nullptr)
-        ItemActions::OpenBoxes(*box, 1, "notification");
+    if (auto* box = FindInBase<MysteryBoxController>(id)) ItemActions::OpenBoxes(*box, 1, "notification");
 }
 
 static void ShowInInventory(std::string_view type) { ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, type); }
@@ -338,8 +332,7 @@ void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) 
     const bool isBlueprint = Context::Root().GetValueOrElse("instances.base." + std::string(objectId) + ".type.tag", "")
         == "Blueprint";
     if (isBlueprint) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const auto* blueprint = base ? base->FindObj<BlueprintController>(objectId) : nullptr;
+        const auto* blueprint = FindInBase<BlueprintController>(objectId);
         name = blueprint ? blueprint->Node().GetValueOrElse("type.type", "") : "";
     }
     if (count < 0 || name.empty()) return;

@@ -337,8 +337,7 @@ void BlitzDialogController::TellUnread() const {
 }
 
 void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BlitzController> blitz = base ? base->FindObj<BlitzController>(blitzId) : nullptr;
+    const Ref<BlitzController> blitz = FindInBase<BlitzController>(blitzId);
     if (!blitz) return;
     const Context& node = blitz->Node();
     std::vector<std::pair<std::string, int64_t>> won;

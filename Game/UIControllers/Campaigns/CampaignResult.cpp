@@ -69,10 +69,7 @@ public:
 protected:
     void OnFrame() override;
 private:
-    static TLCRunthroughController* Find(std::string_view id) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        return base ? base->FindObj<TLCRunthroughController>(id) : nullptr;
-    }
+    static TLCRunthroughController* Find(std::string_view id) { return FindInBase<TLCRunthroughController>(id); }
 
     // none once it has ended: what the battle has brought can still be read
     Ref<TLCEventController> Campaign() const {

@@ -114,8 +114,7 @@ void ChatTray::OnCreated() {
     m_Input->SetCharacterLimit(ChatMessageInfo::MAX_CHARACTERS);
     mDraft->Begin(*m_Input);
     FollowReaders();
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const auto features = base ? base->FindFirstObj<GameFeatureController>() : nullptr)
+    if (const auto features = FindInBase<GameFeatureController>())
         features->OnFlagChanged.Add<&ChatTray::ResponseOnFlag>(this);
     doors::Chat::IsOpen.Set<&ChatTray::IsExpanded>(this);
     doors::Chat::Close.Set<&ChatTray::Shut>(this);

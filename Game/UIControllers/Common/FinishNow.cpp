@@ -22,8 +22,7 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return Deal::TellIsOff(name);
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const auto* module = FindInBase<ModuleController>(moduleId);
     // Only what has begun can be finished. All are mended at the same time, for nothing.
     if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)

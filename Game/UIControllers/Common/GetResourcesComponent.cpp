@@ -17,8 +17,7 @@
 namespace qd {
 
 static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BuyBulkResourcesController>(id) : nullptr;
+    return FindInBase<BuyBulkResourcesController>(id);
 }
 
 // A research may have a name of its own, "Better slug guns", or that of what it teaches, whose level then tells them

@@ -190,9 +190,7 @@ static void Mend(const ModuleController& module) {
 
 // While the factory can't do it, the player sees there why not.
 static void BuildShip(const std::string& type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> factory = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY)
-                                               : nullptr;
+    const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     if (!factory || WhyNot(BaseWork::SHIPS).empty()) {
         const auto ship = New<EditNewShipInitData>();
         if (Context::Root().GetValueOrElse("objects." + type + ".tag", "") == "Hull") ship->ShipType = type;
@@ -245,9 +243,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> yard = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD)
-                                            : nullptr;
+    const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
     if (yard) Mend(*yard);  // fleets go out from there
     const FleetNeed need = NeedOf(mission);
     if (need.ToFill && ShipMoves::CanChange(need.ToFill->BaseFleet()))

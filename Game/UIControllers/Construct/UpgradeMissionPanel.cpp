@@ -33,8 +33,7 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
     mDependencyItem = TextAt(*item, "type");
     if (const std::string path = "/objects." + mDependencyItem; m_Item->Path() != path) m_Item->SetPath(path);
 
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
+    const auto* missions = FindInBase<MissionsController>();
     if (!missions || !missions->CurrentContext()) return;
     bool isInProgress = false;
     mMissionName.clear();

@@ -48,9 +48,8 @@ static std::string WhyNotBank(const ModuleController& mine) {
 }
 
 static std::string WhyNotBankAll(const ModuleController& mine) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const auto hasRoom = [](const ProductionModuleController& other) { return Mines::HasRoomFor(other.Node()); };
-    return base && base->FindObj<ProductionModuleController>(hasRoom) ? "" : WhyNotBank(mine);
+    return FindInBase<ProductionModuleController>(hasRoom) ? "" : WhyNotBank(mine);
 }
 
 static const MenuAction<ModuleController> MODULE_MENU[] = {

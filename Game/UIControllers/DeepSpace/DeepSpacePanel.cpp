@@ -118,8 +118,7 @@ void DeepSpacePanel::ResponseOnNewFleet(ProxyFleet& fleet) {
 
 void DeepSpacePanel::Refresh() {
     mIsStale = false;
-    const Ref<BaseController> base = doors::RootView::Base();
-    const bool hasKept = (base && base->FindObj<BookmarkController>(&MapBookmarks::IsThere))
+    const bool hasKept = FindInBase<BookmarkController>(&MapBookmarks::IsThere)
         || !Context::Root().GetValueOrElse("dialog.bookmarks.recentattackers", "").empty();
     ChartNode().SetItem("hasKept", hasKept ? 1 : 0);
     UpdateNodes();
@@ -257,8 +256,7 @@ int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetVa
 
 // What goes on there; empty for nothing.
 static std::string ActivityIn(int mapId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     const auto* activity = hub && mapId > 0 ? hub->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(mapId))
                                             : nullptr;
     return activity ? activity->ActivityId() : "";

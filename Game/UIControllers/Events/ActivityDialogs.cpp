@@ -18,10 +18,7 @@
 
 namespace qd {
 
-static Ref<ZezuRoduController> Hub() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
-}
+static Ref<ZezuRoduController> Hub() { return MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY); }
 
 // ---- Which dialog ----
 

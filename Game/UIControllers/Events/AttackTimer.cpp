@@ -31,12 +31,10 @@ private:
     }
 
     void Follow() {
-        const Ref<BaseController> base = doors::RootView::Base();
         Ref<NPCAttackPlayerBaseEventController> next;
-        if (base)
-            for (const auto& event : base->FindAllObjectsOf<NPCAttackPlayerBaseEventController>())
-                if (!event->IsDisposed() && event->IsEventInRunningState() && (!next || RankOf(*event) > RankOf(*next)))
-                    next = event;
+        for (const auto& event : AllInBase<NPCAttackPlayerBaseEventController>())
+            if (!event->IsDisposed() && event->IsEventInRunningState() && (!next || RankOf(*event) > RankOf(*next)))
+                next = event;
         if (!next) return Close();
         if (next.Get() == mEvent.Get()) return;
         mEvent = next.Get();

@@ -27,8 +27,7 @@ static void ShowWhat(SceneObject* toast, const std::string& path) {
 
 // Not every server gives a box for a new level.
 static bool HasLevelBox() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<MysteryBoxController>([](const MysteryBoxController& box) {
+    return FindInBase<MysteryBoxController>([](const MysteryBoxController& box) {
         return box.Node().GetValueOrElse("type.type", "").starts_with("BOX_LEVEL");
     });
 }

@@ -27,8 +27,7 @@
 namespace qd {
 
 static Ref<DestroyCargoEventController> FindEvent(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<DestroyCargoEventController>(id) : nullptr;
+    return FindInBase<DestroyCargoEventController>(id);
 }
 
 static void ClaimPrize(int amount, std::string_view eventId, std::string_view prizeId) {

@@ -15,8 +15,7 @@ class EventInfoPopupDialog : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(EventInfoInitData& record) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Ref<TimedEncounter> event = base ? base->FindObj<TimedEncounter>(record.EventId) : nullptr;
+        const Ref<TimedEncounter> event = FindInBase<TimedEncounter>(record.EventId);
         if (!event) return Close();
         event->OnDisposed.Add<&EventInfoPopupDialog::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());

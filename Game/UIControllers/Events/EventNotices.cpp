@@ -39,9 +39,8 @@ EventNotices::EventNotices(BaseController& base) {
 
 // None is told while the tutorial runs.
 void EventNotices::ShowAll() {
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const Ref<TimedEncounter>& event : base->FindAllObjectsOf<TimedEncounter>())
-            if (!event->IsDisposed()) Show(*event, true);
+    for (const Ref<TimedEncounter>& event : AllInBase<TimedEncounter>())
+        if (!event->IsDisposed()) Show(*event, true);
 }
 
 // Wars say so by a sound of their theme; other events, such as fights in a sector, are silent.
@@ -141,8 +140,7 @@ void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& att
 }
 
 static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<AllianceWarController>([&](const AllianceWarController& war) {
+    return FindInBase<AllianceWarController>([&](const AllianceWarController& war) {
         return &war != &event && !war.IsDisposed() && (!isRunning || war.IsEventInRunningState());
     });
 }

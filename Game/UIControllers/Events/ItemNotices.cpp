@@ -56,9 +56,8 @@ static bool AboutBlitzReward(Telling& told) {
 static bool AboutClosedBox(Telling& told) { return told.SetAboutType(told.Said.Kept(3)); }
 
 static bool AboutWaitingBox(Telling& told) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const std::string id(told.Said.What());
-    const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(id) : nullptr;
+    const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
     // missions show theirs themselves
     if (type.empty() || type == "BOX_MISS_01" || !told.SetAboutType(type)) return false;

@@ -44,8 +44,7 @@ static void Fill(Telling& told, const NoticeRow& row) {
 void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory) {
     const std::string_view code = event.size() > 2 ? event[2] : "";
     try {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Ref<BaseFeedController> feed = base ? base->FindFirstObj<BaseFeedController>() : nullptr;
+        const Ref<BaseFeedController> feed = FindInBase<BaseFeedController>();
         const StoredNotice said(persistent, event, feed ? feed->LastReadTime : 0);
         const NoticeRow* row = NoticeList::Find(code);
         if (!row) return;

@@ -244,8 +244,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
 static void ShowMarks(std::string_view ship) { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(ship)); }
 
 Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
+    return FindInBase<BaseShipController>(m_RightPanel->ChosenId());
 }
 
 void DynamicHullSelectorController::ShowOrders() {
@@ -268,8 +267,7 @@ void DynamicHullSelectorController::OnInfoPressed() {
 
 // A ship of another fleet comes over.
 void DynamicHullSelectorController::OnFleetButtonPressed() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+    const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
     const Ref<BaseShipController> ship = Chosen();
     if (!fleet || !ship || !mMoves->Put(*ship, *fleet, mSlot)) return;
     AudioEngine::PlayBank("uifleetshipadd");
@@ -282,7 +280,7 @@ void DynamicHullSelectorController::OnFinishPressed() {
 }
 
 void DynamicHullSelectorController::OnStopPressed() {
-    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
+    if (const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY))
         BaseOrders::OnCancelProcess(*factory, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION));
 }
 

@@ -55,10 +55,7 @@ void FleetDetails::OnZelDestroy() {
 
 // ---- Which fleet ----
 
-Ref<BaseFleetController> FleetDetails::Fleet() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
-}
+Ref<BaseFleetController> FleetDetails::Fleet() const { return FindInBase<BaseFleetController>(mFleetId); }
 
 Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
     const Ref<BaseFleetController> fleet = Fleet();

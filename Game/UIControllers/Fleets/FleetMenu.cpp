@@ -20,10 +20,7 @@
 
 namespace qd {
 
-static Ref<ModuleController> Yard() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
-}
+static Ref<ModuleController> Yard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
 // The menu shows no price: where a repair takes more than time, the player is asked. So they are if resources are
 // missing, by the server.

@@ -93,8 +93,7 @@ static bool IsPvpAllowed(int mapId) {
 
 // Nobody may attack the player's base, and on most servers that ends with an attack on another player.
 static bool LosesProtection(const MetaObjectController& target) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* player = base ? base->FindFirstObj<BasePlayerInfoController>() : nullptr;
+    const auto* player = FindInBase<BasePlayerInfoController>();
     return player && player->ProtectionActive() && target.IsWarship() && !target.IsAIFleet()
         && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING) != 0;
 }

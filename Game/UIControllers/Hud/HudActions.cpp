@@ -78,17 +78,13 @@ static bool IsPlanetShown() { return doors::RootView::CurrentViewType() == ViewT
 
 static bool IsSectorShown() { return doors::RootView::CurrentViewType() == ViewType::Sector; }
 
-static bool HasWorkshop() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
-}
+static bool HasWorkshop() { return MainInBase(BaseNames::TAG_WORKSHOP); }
 
 // Before there is a workshop, things are kept, too.
 static bool HasInventory() { return HasWorkshop() || ItemActions::HasItems(); }
 
 static bool HasBlueprints() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) {
+    return FindInBase<BlueprintController>([](const BlueprintController& plan) {
         const Context* type = plan.CurrentContext() ? plan.Node().Exists("type") : nullptr;
         return type && BlueprintHelper::GetNumPieces(*type) > 0;
     });
@@ -96,8 +92,7 @@ static bool HasBlueprints() {
 
 // Not every server has a notice for each event, and some can be pushed away.
 static bool HasActivities() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
         return activity->IsEvent() || alliance_entry::IsThere();
     });

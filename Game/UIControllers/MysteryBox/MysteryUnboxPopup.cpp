@@ -32,8 +32,7 @@ void MysteryUnboxPopup::OnCreated() {
 }
 
 void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(record.BoxId) : nullptr;
+    const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(record.BoxId);
     if (!box || box->IsDisposed() || doors::RootView::BaseInCombat()) return Close();
     mController = box.Get();
     mOpenFromLocation = record.OpenedFrom;
@@ -176,8 +175,7 @@ void MysteryUnboxPopup::BackButtonClose() {
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->Displayed = true;
     LogUse("strongbox_no_claim");
     Close();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const std::string id = base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP) ? "mbcid" : "mbcd";
+    const std::string id = MainInBase(BaseNames::TAG_WORKSHOP) ? "mbcid" : "mbcd";
     doors::Popups::Add({.Tag = id, .ContextString = "/dialog.messagebox." + id});
 }
 

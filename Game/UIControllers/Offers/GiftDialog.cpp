@@ -14,10 +14,7 @@
 
 namespace qd {
 
-static Ref<FWRController> FindGifts() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<FWRController>([](const FWRController&) { return true; }) : nullptr;
-}
+static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
 // Whose words come with the gift of each day, and what they are about. A server may have other gifts, and more of them:
 // those have no words.

@@ -65,8 +65,7 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
 
 // They may have been taken meanwhile.
 void OfferNotices::OpenGifts() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto gifts = base ? base->FindFirstObj<FWRController>() : nullptr;
+    const auto gifts = FindInBase<FWRController>();
     if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
 }
 
@@ -111,8 +110,7 @@ static void AskForPackPrice();
 // The thing of the market goes first. What the server tells of may come after its word, so it is looked up in the end.
 // What begins later comes by itself then.
 static void OpenOffer() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto market = base ? base->FindFirstObj<ItemMarketController>() : nullptr;
+    const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
         OpenDialog<ItemMarketIAMInitData>();
     else AskForPackPrice();
@@ -220,9 +218,7 @@ void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
 }
 
 static Context* FeaturedOffer() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto isManager = [](const PurchaseManagerController&) { return true; };
-    const auto manager = base ? base->FindObj<PurchaseManagerController>(isManager) : nullptr;
+    const auto manager = FindInBase<PurchaseManagerController>();
     return manager && manager->IsActiveIAMActuallyActive() ? manager->Node().Exists("featuredOffer") : nullptr;
 }
 

@@ -14,9 +14,7 @@
 namespace qd {
 
 static Ref<ActiveEngagement> FindParcel(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto isManager = [](const PurchaseManagerController&) { return true; };
-    const auto manager = base ? base->FindObj<PurchaseManagerController>(isManager) : nullptr;
+    const auto manager = FindInBase<PurchaseManagerController>();
     if (!manager) return nullptr;
     const auto found = manager->CurrentActiveEngagements().find(id);
     return found == manager->CurrentActiveEngagements().end() ? nullptr : found->second;

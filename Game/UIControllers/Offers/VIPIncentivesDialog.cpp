@@ -15,8 +15,7 @@
 namespace qd {
 
 static VIPIncentivesController* FindRanks() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES) : nullptr;
+    return MainInBase<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES);
 }
 
 // In front of the coin store, or alone.

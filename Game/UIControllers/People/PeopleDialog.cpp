@@ -67,8 +67,7 @@ private:
         if (friends && mTab != "foes")
             for (const auto& friendship : friends->FindAllObjectsOf<SocialFriendship>()) friendship->UpdateLastSeen();
         if (friends && mTab == "friends") friends->AskLevels();
-        const Ref<BaseController> base = doors::RootView::Base();
-        auto* lists = base && mTab == "foes" ? base->FindFirstObj<FriendsController>() : nullptr;
+        auto* lists = mTab == "foes" ? FindInBase<FriendsController>() : nullptr;
         if (lists) lists->AskAboutFoes();
     }
 

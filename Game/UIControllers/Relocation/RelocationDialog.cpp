@@ -79,8 +79,7 @@ static PopupMessage WhyNotMove(std::string_view reason) {
 }
 
 static bool IsAnyFleetOut() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BaseFleetController>([](const BaseFleetController& fleet) {
+    return FindInBase<BaseFleetController>([](const BaseFleetController& fleet) {
         const FleetStatus status = StatusOf(&fleet);
         return status == FleetStatus::AWAY || status == FleetStatus::FIGHTING;
     });

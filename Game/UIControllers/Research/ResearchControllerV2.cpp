@@ -58,8 +58,7 @@ std::vector<std::string> ResearchControllerV2::UsedTabs() const {
 }
 
 void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    ModuleController* lab = base ? base->FindObj<ModuleController>(record.LabId) : nullptr;
+    ModuleController* lab = FindInBase<ModuleController>(record.LabId);
     if (!lab) return Close();
     mLab = lab;
     m_Backdrop->SetTexture(PictureOf(*lab));

@@ -25,10 +25,7 @@ namespace qd {
 
 static constexpr std::string_view COIN_STORE = "Buy Coins";
 
-static Ref<BuyCoinsController> FindCoinStore() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BuyCoinsController>([](const BuyCoinsController&) { return true; }) : nullptr;
-}
+static Ref<BuyCoinsController> FindCoinStore() { return FindInBase<BuyCoinsController>(); }
 
 // Coins for money, a card each. One is paid for at a time; then the server gives the coins and closes the store. The
 // player may leave at any time: what is paid comes all the same.

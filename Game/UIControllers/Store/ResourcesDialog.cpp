@@ -18,10 +18,7 @@
 
 namespace qd {
 
-static Ref<StoreController> FindResourceStore() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<StoreController>([](const StoreController&) { return true; }) : nullptr;
-}
+static Ref<StoreController> FindResourceStore() { return FindInBase<StoreController>(); }
 
 // Packs of resources, and hours without raids, a card each. The server lists them while the dialog is open.
 class ResourcesDialogController : public StoreFlowDialogController {

@@ -28,10 +28,7 @@
 
 namespace qd {
 
-static Ref<AllianceWarController> FindWar(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<AllianceWarController>(id) : nullptr;
-}
+static Ref<AllianceWarController> FindWar(std::string_view id) { return FindInBase<AllianceWarController>(id); }
 
 // ---- A prize of a tier ----
 

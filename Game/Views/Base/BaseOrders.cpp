@@ -107,8 +107,7 @@ void ConfirmCancel(
 }
 
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const auto* module = FindInBase<ModuleController>(moduleId);
     const bool isAgreed = button == "yes" || button == "ok";
     if (isAgreed && module && std::ranges::count(module->GetAllActiveQueueNames(), tag) > 0)
         Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
@@ -186,8 +185,7 @@ bool CanRecycle(const ModuleController& module) {
 void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     if (refunds == Refunds::ARE_LOST)
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const Ref<ModuleController> module = FindInBase<ModuleController>(moduleId);
     if (!module) return doors::Popups::AnswerGone();
     if (!CanRecycle(*module)) return TellItIsBusy();
     AudioEngine::PlayBank("uimodulerecycle");
@@ -195,10 +193,7 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     module->Dispose();
 }
 
-static Ref<BaseShipController> FindShip(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseShipController>(id) : nullptr;
-}
+static Ref<BaseShipController> FindShip(std::string_view id) { return FindInBase<BaseShipController>(id); }
 
 static bool IsRefundLost(const BaseShipController& ship) {
     const Context* type = ship.Node().Exists("type");

@@ -133,11 +133,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
     mObjects = &AddEntityLayer(New<MapThings>(*this));
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
-            module->OnActivityBegun.Add<&MetaView::OnWorkBegun>(this);
-            module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
-        }
+    for (const auto& module : AllInBase<ModuleController>()) {
+        module->OnActivityBegun.Add<&MetaView::OnWorkBegun>(this);
+        module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
+    }
     MetaController& map = ShownController();
     map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);

@@ -316,8 +316,7 @@ void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
 
 // Perhaps in another session.
 void DestroyCargoEventController::OnLossAnswered(Text button, Text eventId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    auto* event = base && button == "yes" ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+    auto* event = button == "yes" ? FindInBase<DestroyCargoEventController>(eventId) : nullptr;
     if (event) event->TryClaimResources(Step::CONVERT_ANYWAY);
 }
 

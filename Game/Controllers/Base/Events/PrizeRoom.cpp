@@ -7,8 +7,7 @@
 namespace qd::PrizeRoom {
 
 static bool HasCommander(const std::string& type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<FleetCommanderController>([&](const FleetCommanderController& commander) {
+    return FindInBase<FleetCommanderController>([&](const FleetCommanderController& commander) {
         return commander.Node().GetValueOrElse("type.type", "") == type;
     });
 }

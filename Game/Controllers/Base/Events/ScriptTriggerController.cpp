@@ -44,8 +44,7 @@ ScriptTriggerController::ScriptTriggerController() = default;
 ScriptTriggerController::~ScriptTriggerController() = default;
 
 Ref<ScriptTriggerController> ScriptTriggerController::Current() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? Ref(base->GetMainBaseObject<ScriptTriggerController>(BaseNames::TAG_SCRIPT_TRIGGER_SYS)) : nullptr;
+    return MainInBase<ScriptTriggerController>(BaseNames::TAG_SCRIPT_TRIGGER_SYS);
 }
 
 bool ScriptTriggerController::Start(Text key) {

@@ -60,8 +60,7 @@ bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::stri
 }
 
 void DesignRequest::OnNewEditHull(Text id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<EditHullController> design = base ? base->FindObj<EditHullController>(id) : nullptr;
+    const Ref<EditHullController> design = FindInBase<EditHullController>(id);
     if (!design) return;
     if (IsAnswerTo(*design, mAwaited)) {
         mAwaited.clear();

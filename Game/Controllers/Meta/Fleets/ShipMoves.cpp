@@ -12,8 +12,7 @@
 namespace qd {
 
 Ref<BaseFleetController> ShipMoves::FleetOf(const BaseShipController& ship) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && ship.IsInFleet() ? base->FindObj<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
+    return ship.IsInFleet() ? FindInBase<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
 }
 
 int ShipMoves::SlotOf(const BaseFleetController& fleet, const BaseShipController& ship) {
@@ -92,10 +91,9 @@ void ShipMoves::Begin() {
 // The placeholder takes a ship out.
 void ShipMoves::Order() {
     const Ref<ShipMoves> self = this;  // its timer alone may hold it
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
-    const Ref<BaseObjectController> nobody = base ? base->GetMainBaseObject(BaseNames::TAG_EMPTYHULL) : nullptr;
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mSteps.front().Fleet) : nullptr;
+    const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
+    const Ref<BaseObjectController> nobody = MainInBase(BaseNames::TAG_EMPTYHULL);
+    const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mSteps.front().Fleet);
     if (!yard || !nobody || !fleet) return End(false);
     Step& step = mSteps.front();
     if (step.Ship.empty()) step.Ship = nobody->Id();
@@ -125,8 +123,7 @@ void ShipMoves::OnFleetChanged() {
 }
 
 void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
+    const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     if (!IsUnderWay() || !yard || yard->Id() != id) return;
     EndSilence();
     if (!GoHome()) End(false);
@@ -137,11 +134,10 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
 bool ShipMoves::GoHome() {
     std::deque<Step> homes = std::exchange(mHomes, {});
     while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();  // it hasn't left yet
-    const Ref<BaseController> base = doors::RootView::Base();
     for (const Step& home : homes) {
-        const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(home.Fleet) : nullptr;
+        const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);
         if (!fleet || !CanChange(fleet.Get())) return false;
-        const Ref<BaseShipController> last = base->FindObj<BaseShipController>(homes.back().Ship);
+        const Ref<BaseShipController> last = FindInBase<BaseShipController>(homes.back().Ship);
         const bool isLeft = last && SlotOf(*fleet, *last) == home.Slot;
         if (IsTaken(*fleet, home.Slot) && !isLeft) return false;
     }

@@ -288,8 +288,7 @@ void AllianceNews::EndNotice(Ref<HUDNotificationItem>& told) {
 
 static int NewInvitations() {
     int count = 0;
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& invite : base->FindAllObjectsOf<BaseAllianceInviteController>()) count += !invite->Viewed();
+    for (const auto& invite : AllInBase<BaseAllianceInviteController>()) count += !invite->Viewed();
     return count;
 }
 

@@ -445,8 +445,7 @@ static void EndRelationsTo(std::string_view playerId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     const SocialFriendship* friendship = friends ? friends->FindByPlayer(playerId) : nullptr;
     if (friendship && !friendship->IsAccepted()) friendship->Block();
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const Ref<FriendsController> lists = base ? base->FindFirstObj<FriendsController>() : nullptr)
+    if (const Ref<FriendsController> lists = FindInBase<FriendsController>())
         (void)lists->RemoveFrom(FriendsController::List::FOES, playerId);
 }
 

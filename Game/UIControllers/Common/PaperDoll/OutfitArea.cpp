@@ -218,9 +218,8 @@ void OutfitArea::GiveUp(Ref<Call> goOn) {
 // misses it. A ship's paint has a question of its own.
 std::string OutfitArea::WhatIsLost() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* original = design && !design->IsDisposed() && base
-        ? base->FindObj<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
+    const auto* original = design && !design->IsDisposed()
+        ? FindInBase<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
         : nullptr;
     if (!original) return {};
     std::map<std::string, std::string> present;  // by their slots

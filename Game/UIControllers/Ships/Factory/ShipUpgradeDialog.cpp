@@ -19,10 +19,7 @@ std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
     return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? TextAt(*kit, "type.product") : std::string();
 }
 
-Ref<BaseShipController> ShipUpgradeDialog::Ship() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseShipController>(mOldID) : nullptr;
-}
+Ref<BaseShipController> ShipUpgradeDialog::Ship() const { return FindInBase<BaseShipController>(mOldID); }
 
 void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     mOldID = record.ShipId;
