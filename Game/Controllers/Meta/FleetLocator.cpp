@@ -238,9 +238,7 @@ void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool i
     std::string text = isNameless ? "[/s.locate_fleet" : "[/s.locate_fleet_type";
     if (target.Level < 1) text = "[/s.locate_no_level_fleet";
     text += isOnPlanet ? "_failed]" : "_sector_failed]";
-    Context::Scratch().SetItem("i0", target.Level);
-    Context::Scratch().SetPlainText("s0", name);
-    TellNotFound(Context::Scratch().Process(text));
+    TellNotFound(Context::Filled(text, {target.Level, name}));
 }
 
 }  // namespace qd

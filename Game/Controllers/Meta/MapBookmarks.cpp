@@ -20,10 +20,7 @@
 
 namespace qd::MapBookmarks {
 
-static std::string Named(std::string_view text, const std::string& name) {
-    Context::Scratch().SetPlainText("s0", name);
-    return Context::Scratch().Process(text);
-}
+static std::string Named(std::string_view text, const std::string& name) { return Context::Filled(text, {name}); }
 
 std::string NameOf(const MetaObjectController& object) {
     const Context& node = object.Node();

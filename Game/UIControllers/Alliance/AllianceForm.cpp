@@ -90,8 +90,7 @@ bool AllianceForm::SaysEnough() const {
 }
 
 void AllianceForm::NoteChange() {
-    Context::Scratch().SetItem("i0", Limit("descLengthMin", 0));
-    m_Feedback->SetText(SaysEnough() ? "" : Context::Scratch().Process("[/s.too_short]"));
+    m_Feedback->SetText(SaysEnough() ? "" : Context::Filled("[/s.too_short]", {Limit("descLengthMin", 0)}));
     OnChanged.Raise();
 }
 

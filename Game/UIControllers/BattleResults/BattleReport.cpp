@@ -330,11 +330,10 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     WriteComparisons(*node, report);
     node->SetItem("canReplay", report.replayId.empty() || report.replayId == "0" ? 0 : 1);
     node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);
-    Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
     const std::string place = report.MapId > 0 ? MapNames::Of(report.MapId) : "";
-    Context::Scratch().SetPlainText("s1", place);
     const std::string_view when = place.empty() ? "[/s.report_took]" : "[/s.report_where]";
-    node->SetItem("when", report.Seconds > 0 ? Context::Scratch().Process(when) : "");
+    const std::string time = StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds));
+    node->SetItem("when", report.Seconds > 0 ? Context::Filled(when, {time, place}) : "");
     ShowAge();
     for (const auto& side : m_Sides) side->ShowPlayer(0);
     const PlayerResult* own = report.GetLocalPlayerResult();

@@ -139,9 +139,8 @@ static void AddItem(BattleResultToast& toast, std::string_view type, int count, 
     if (!item) return toast.AddGenericTypeReward(type, count);
     const bool isComplete = blueprint->NumberOfPieces() >= blueprint->TotalOfPieces();
     const std::string name = item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", "[name]"));
-    Context::Scratch().SetItem("s0", name);
     toast.AddGenericReward(
-        Context::Scratch().Process(isComplete ? "[/s.reward_blueprint_complete]" : "[/s.reward_blueprint_piece]"),
+        Context::Filled(isComplete ? "[/s.reward_blueprint_complete]" : "[/s.reward_blueprint_piece]", {name}),
         isComplete ? 0 : count, item->GetNonEmptyStringOrElse("iconSprite", "icon.plan"), type);
 }
 

@@ -87,8 +87,7 @@ void BookmarkItem::UpdateValue(Context& context) {
         m_Picture->SetName("map_base_2");
         title = battle->OpponentName();
         std::ranges::replace(title, '_', ' ');
-        Context::Scratch().SetItem("i0", std::max(context.GetValueOrElse("attackCount", 1), 1));
-        text = Context::Scratch().Process("[/s.bookmarks_attacks]");
+        text = Context::Filled("[/s.bookmarks_attacks]", {std::max(context.GetValueOrElse("attackCount", 1), 1)});
         flag = 4;
     } else text = context.Process("[/s.fleets_level]");
     m_Title->SetText(title);

@@ -126,8 +126,8 @@ void ChatRow::ShowHeading() {
     std::string name = hasName ? ColouredName(message.Player, mPlace.Channel) : "";
     if (hasName && isPrivate) {
         const std::string_view toOthers = message.To.empty() ? "[/s.chat_private]" : "[/s.chat_to]";
-        Context::Scratch().SetPlainText("s0", Apart(message.To));
-        name += " " + Context::Scratch().Process(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]");
+        name += " "
+            + Context::Filled(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]", {Apart(message.To)});
     }
     m_Name->SetText(name);
     const bool hasRank = hasName && ShownVipRank(message.Player.VIPRank) > 0;

@@ -27,11 +27,11 @@ static bool HasRoom(const ProxyFleet& own, int count) {
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy) {
     const FleetForce force = own.Force();
     if (force.Count == 0 || enemy.Strength() <= 0) return {};
-    Context::Scratch().SetPlainText("s0", own.Node().GetValueOrElse("name", ""));
-    if (LacksRepair(own, enemy)) return Context::Scratch().Process("[/s.force_damaged]");
     const float ratio = force.Strength() / enemy.Strength();
-    return Context::Scratch().Process(
-        ratio < HOPELESS && HasRoom(own, force.Count) ? "[/s.force_needs_ships]" : Verdict(ratio));
+    std::string_view text = Verdict(ratio);
+    if (LacksRepair(own, enemy)) text = "[/s.force_damaged]";
+    else if (ratio < HOPELESS && HasRoom(own, force.Count)) text = "[/s.force_needs_ships]";
+    return Context::Filled(text, {own.Node().GetValueOrElse("name", "")});
 }
 
 bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {

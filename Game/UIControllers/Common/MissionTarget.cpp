@@ -109,8 +109,7 @@ static std::string InWords(const FleetNeed& need) {
     if (!fleet) return {};
     const char* text = toGrow ? "[/s.mission_fill_first]" : "[/s.mission_repair_first]";
     if (fleet->BaseFleet()->IsReparing()) text = "[/s.mission_in_repair]";
-    Context::Scratch().SetPlainText("s0", fleet->Node().GetValueOrElse("name", ""));
-    return Context::Scratch().Process(text);
+    return Context::Filled(text, {fleet->Node().GetValueOrElse("name", "")});
 }
 
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {

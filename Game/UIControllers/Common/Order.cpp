@@ -114,10 +114,10 @@ void OrderButtons::ShowMines() {
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
     const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;  // else something else is missing, too
     m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
-    if (isTooMuch) return m_Soon->SetText(Context::Scratch().Process("[/s.storage_too_small]"));
+    if (isTooMuch) return m_Soon->SetText(Context::Root().Process("[/s.storage_too_small]"));
     if (seconds <= 0) return;
-    Context::Scratch().SetPlainText("s0", StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c"));
-    m_Soon->SetText(Context::Scratch().Process("[/s.mined_in]"));
+    m_Soon->SetText(
+        Context::Filled("[/s.mined_in]", {StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c")}));
 }
 
 void OrderButtons::OnFrame() {

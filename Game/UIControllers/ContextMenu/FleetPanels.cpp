@@ -138,9 +138,8 @@ private:
         if (isTooWeak) why = "[/s.coopjoinfailed_level]";
         else if (why.empty() && places < 1) why = "[/s.coopjoinfailed_alreadyfull]";
         m_AssistButton->SetButtonEnabled(why.empty());
-        Context::Scratch().SetItem("i0", isTooWeak ? least : places);
         if (why.empty()) why = places == 1 ? "[/s.coop_assist]" : "[/s.coop_plural_assist]";
-        m_Reason->SetText(Context::Scratch().Process(why));
+        m_Reason->SetText(Context::Filled(why, {isTooWeak ? least : places}));
     }
 };
 DESCRIBE(ContextMenuCoopPanel)

@@ -441,11 +441,10 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
         UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", research));
         return false;
     }
-    Context::Scratch().SetItem(
-        "s0", Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""));
     doors::Popups::Add({.Tag = "NO_RECIPE_POPUP",
         .Title = "[/s.dialog_mr_title]",
-        .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]")});
+        .Message = Context::Filled("[/s.no_upgrade_recipe]",
+            {Context::Root().Process(TextAt(Context::Root(), "objects." + record.Recipe + ".productType.name"))})});
     return false;
 }
 

@@ -196,9 +196,8 @@ void DeepSpacePanel::UpdateNodes() {
     const Vector2 low = room.Min() - BELOW_LEFT, high = room.Max() + ABOVE_RIGHT + Vector2(SideWidth(), 0);
     m_Room->SetSize(ToInt(high.x - low.x), ToInt(high.y - low.y));
     m_Room->Object().SetLocalPosition({(low + high) / 2.f, 0});
-    Context::Scratch().SetItem("i0", open);
-    Context::Scratch().SetItem("i1", static_cast<int>(places.size()));
-    ChartNode().SetPlainText("subtitle", places.size() > 1 ? Context::Scratch().Process("[/s.chart_open]") : "");
+    ChartNode().SetPlainText("subtitle",
+        places.size() > 1 ? Context::Filled("[/s.chart_open]", {open, static_cast<int>(places.size())}) : "");
 }
 
 void DeepSpacePanel::PlaceLinks() const {
@@ -310,8 +309,9 @@ void DeepSpacePanel::UpdateColumn() {
     constexpr float HURT = 0.5f;
     const bool isHurt = why.empty() && fleet && fleet->Node().GetValueOrElse("health", 1.f) < HURT;
     node.SetPlainText("remark", isHurt ? fleet->Node().Process("[/s.chart_hurt]") : Context::Root().Process(why));
-    Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
-    node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
+    node.SetPlainText("sendText",
+        Context::Filled(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]",
+            {fleet ? fleet->Node().GetValueOrElse("name", "") : ""}));
 }
 
 void DeepSpacePanel::ShowEventInfo() {

@@ -106,8 +106,7 @@ static void CelebrateLevel(bool isNow, int level) {
     FireBaseEvents::LogUserLevelAchieved(level);
     if (!isNow) return;
     Celebrate(NEW_LEVEL, "/instances.base.PlayerInfo");
-    Context::Scratch().SetItem("i0", level);
-    NewBoxes::Explain({Context::Scratch().Process("[/s.box_why_level]")});
+    NewBoxes::Explain({Context::Filled("[/s.box_why_level]", {level})});
 }
 
 static bool AboutLevel(Telling& told) {

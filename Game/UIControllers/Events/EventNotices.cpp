@@ -123,17 +123,15 @@ void EventNotices::ShowChanged(TimedEncounter& event) {
 void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
     if (doors::RootView::IsBattleShown() || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
-    Context& scratch = Context::Scratch();
-    scratch.SetItem("i0", attack.OutpostLevel);
-    scratch.SetPlainText("s0", outpost ? outpost->GetValueOrElse("name", "") : "");
+    const std::string name = outpost ? outpost->GetValueOrElse("name", "") : "";
     const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
-    scratch.SetPlainText("s1", brings);
     const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;  // there may be several
     mOutposts.insert(doors::Popups::GetErrorPopupTag(tag));
     doors::Popups::AddPriorityError({.Tag = tag,
         .Title = "[/s.dialog_alliance_outpost_under_attack_title]",
-        .Message = scratch.Process(outpost && !brings.empty() ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
-                                                              : "[/s.dialog_alliance_outpost_under_attack]"),
+        .Message = Context::Filled(outpost && !brings.empty() ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
+                                                              : "[/s.dialog_alliance_outpost_under_attack]",
+            {attack.OutpostLevel, name, brings}),
         .Buttons = {{.Label = "[/s.outpost_attack_show]", .Id = "ok"},
             {.Label = "[/s.outpost_attack_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos)});

@@ -120,9 +120,9 @@ static std::vector<const BaseShipController*> RecentShips(const BaseController& 
 static void WriteTitle() {
     Context& root = Context::Root();
     const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
-    Context::Scratch().SetItem("s0", most < root.GetValueOrElse("hud.numShips", 0) ? "#FF6B57" : "#F1F7FC");
     root.SetItem("dialog.hullSelectorTitle",
-        Context::Scratch().Process(most < 1 ? "[/s.hull_selector]" : "[/s.hull_selector_with_limit]"));
+        Context::Filled(most < 1 ? "[/s.hull_selector]" : "[/s.hull_selector_with_limit]",
+            {most < root.GetValueOrElse("hud.numShips", 0) ? "#FF6B57" : "#F1F7FC"}));
 }
 
 void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {

@@ -56,8 +56,7 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
             int first = next;
             while (first < most && CommanderRules::BonusesAt(bonus.Name, first).empty()) ++first;
             if (first == next) return effectAt(next);
-            Context::Scratch().SetItem("i0", first);
-            return Context::Scratch().Process("[/s.commander_from]");
+            return Context::Filled("[/s.commander_from]", {first});
         };
         const Ref<ContextMap> row = New<ContextMap>();
         row->SetItem("component", ">!/objects." + bonus.Component);
@@ -101,8 +100,7 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
     shown->SetItem("xp", rise.XP);
     shown->SetItem("levelXP", commander ? rise.LevelXP : 0);
     const auto header = [&](const char* key, int at, const char* text) {
-        Context::Scratch().SetItem("i0", at);
-        shown->SetItem(key, at > 0 ? Context::Scratch().Process(text) : std::string());
+        shown->SetItem(key, at > 0 ? Context::Filled(text, {at}) : std::string());
     };
     header("nowHeader", level < most ? level : 0, "[/s.commander_now]");
     header("nextHeader", next < most ? next : 0, offeredXP > 0 ? "[/s.commander_then]" : "[/s.commander_next]");

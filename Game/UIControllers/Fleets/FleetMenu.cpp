@@ -32,10 +32,9 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
     const Context* cost = fleet->BaseFleet()->Node().Exists(order.Cost);
     const std::string price = cost ? PriceInWords(*cost) : "";
     if (price.empty() || price == agreed) return (void)SendOrder(order.Send, Order::Way::USUAL, order.Worker);
-    Context::Scratch().SetPlainText("s0", price);
     doors::Popups::Ask({.Tag = "repairprice",
                            .Title = "[name:X]",
-                           .Message = Context::Scratch().Process("[/s.fleets_repair_price]"),
+                           .Message = Context::Filled("[/s.fleets_repair_price]", {price}),
                            .Buttons = {{.Label = "[/s.fleets_repair]", .Id = "yes"}, popups::CANCEL},
                            .ContextPath = order.Item},
         Call::Make<&RepairFor>(nullptr, price, fleet));

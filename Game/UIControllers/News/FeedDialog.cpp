@@ -23,8 +23,7 @@ static std::string TimeSince(int64_t milliseconds) {
     const int64_t seconds = (Clock::UnixMilliseconds() - milliseconds) / 1000;
     const auto& step = *std::ranges::find_if(STEPS, [&](const auto& row) { return seconds < row.Below; });
     const int count = static_cast<int>(seconds / step.Unit);
-    Context::Scratch().SetItem("i0", count);
-    return Context::Scratch().Process(count == 1 ? step.One : step.Several);
+    return Context::Filled(count == 1 ? step.One : step.Several, {count});
 }
 
 // What has happened, the newest first; a tap leads to what an entry is about. It may be of some kinds alone: "Social".

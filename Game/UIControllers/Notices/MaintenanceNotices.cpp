@@ -44,8 +44,7 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, si
         else names = more;
     }
     if (names.empty()) return announcer.Node().Process("[sectorNotifThemeData.firstLine]");
-    Context::Scratch().SetItem("i0", others);
-    return others == 0 ? names : names + " " + Context::Scratch().Process("[/s.away_more]");
+    return others == 0 ? names : names + " " + Context::Filled("[/s.away_more]", {others});
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {

@@ -112,8 +112,7 @@ private:
 
     static std::string TitleOf(int day) {
         const std::string own = fmt::format("s.gift_title_{}", day);
-        Context::Scratch().SetItem("i0", day + 1);
-        return Context::Scratch().Process(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]");
+        return Context::Filled(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]", {day + 1});
     }
 
     // Its box opens by itself.

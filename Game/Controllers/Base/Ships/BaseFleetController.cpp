@@ -81,8 +81,7 @@ std::string BaseFleetController::ProcessFleetName(Text name) {
     constexpr Text FIRST = "Fleet";
     const bool isDefault = name.starts_with(FIRST) && name.size() == FIRST.size() + 1;
     if (!isDefault || Config::Inst().DEFAULT_LANGUAGE == "en_US") return PlayerNameForDisplay(name);
-    Context::Scratch().SetItem("s0", name.substr(FIRST.size()));
-    return Context::Scratch().Process("[/s.default_fleet_name]");
+    return Context::Filled("[/s.default_fleet_name]", {name.substr(FIRST.size())});
 }
 
 std::string BaseFleetController::GetState() const {

@@ -120,8 +120,7 @@ void TimedSaleController::ResponseOnFull(LineSubject, Text type) {
     const Context* full = DefinitionOf(type);
     if (!full) return ResponseOnFailed();
     log.Info("Failed to purchase as Component/Ship at maximum instances: ", type);
-    Context::Scratch().SetPlainText("s0", full->Process("[name:X]"));
-    Refuse(Context::Scratch().Process("[/s.pack_purchaseFail_limitExceeded]"));
+    Refuse(Context::Filled("[/s.pack_purchaseFail_limitExceeded]", {full->Process("[name:X]")}));
 }
 
 void TimedSaleController::ResponseOnFailed() {

@@ -33,8 +33,7 @@ void ChatChannels::ShowInTree(Text key, int value) {
 }
 
 static std::string SystemText(std::string_view key, std::string_view value) {
-    Context::Scratch().SetPlainText("s0", value);
-    return Context::Scratch().Process("[/s." + std::string(key) + "]");
+    return Context::Filled("[/s." + std::string(key) + "]", {value});
 }
 
 // In which the player is, as long as the game runs: a server lets go of whoever loses their connection.

@@ -238,8 +238,7 @@ std::string OutfitArea::WhatIsLost() const {
             (names += names.empty() ? "" : ", ") += part->Process("[nameAndLevel]");
     }
     if (names.empty()) return {};
-    Context::Scratch().SetPlainText("s0", names);
-    return Context::Scratch().Process("[/s.outfit_parts_lost]");
+    return Context::Filled("[/s.outfit_parts_lost]", {names});
 }
 
 void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
