@@ -20,8 +20,7 @@ static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
 static bool HasRoom(const ProxyFleet& own, int count) {
     const Ref<BaseFleetController> fleet = own.BaseFleet();
     const float mass = fleet ? fleet->Node().GetValueOrElse("mass", 0.f) : 0;
-    const float most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
-    return mass > 0 && count < BaseFleetController::MAX_SHIPS && mass + mass / count <= most;
+    return mass > 0 && BaseFleetController::CanHold(count + 1, mass + mass / count);
 }
 
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy) {

@@ -78,15 +78,15 @@ struct FleetNeed {
 // Who would be a match with more ships like those that it has, while nobody is one with what there is.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldMatch(enemy)) return nullptr;
-    const float room = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
         FleetForce force = fleet->WholeForce();
         const float mass = fleet->BaseFleet() ? fleet->BaseFleet()->Node().GetValueOrElse("mass", 0.f) : 0;
         if (force.Count == 0 || mass <= 0) continue;
-        const auto count = static_cast<float>(force.Count);
-        const float most = std::min<float>(BaseFleetController::MAX_SHIPS, std::floor(room * count / mass));
-        force.Health *= most / count, force.Damage *= most / count;
-        if (most > count && force.IsMatchFor(enemy)) return fleet;
+        int most = force.Count;
+        while (BaseFleetController::CanHold(most + 1, mass * (most + 1) / force.Count)) ++most;
+        const float growth = static_cast<float>(most) / force.Count;
+        force.Health *= growth, force.Damage *= growth;
+        if (growth > 1 && force.IsMatchFor(enemy)) return fleet;
     }
     return nullptr;
 }

@@ -78,14 +78,13 @@ static bool HasFreePlace(const BaseFleetController& fleet) {
 
 // The first fleet that could still fly with the ship, else the first that has a place for it; empty: none has.
 static std::string FleetFor(const BaseShipController& ship) {
-    const float mass = ship.Node().GetValueOrElse("mass", 0.f),
-                most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
+    const float mass = ship.Node().GetValueOrElse("mass", 0.f);
     std::string tooHeavy;
     const Ref<FleetManager> manager = doors::RootView::Fleets();
     for (const auto& fleet : manager ? manager->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const auto* own = fleet->BaseFleet();
         if (!ShipMoves::CanChange(own) || !HasFreePlace(*own)) continue;
-        if (own->Node().GetValueOrElse("mass", 0.f) + mass <= most) return std::string(fleet->Id());
+        if (own->CanHold(1, own->Node().GetValueOrElse("mass", 0.f) + mass)) return std::string(fleet->Id());
         if (tooHeavy.empty()) tooHeavy = fleet->Id();
     }
     return tooHeavy;

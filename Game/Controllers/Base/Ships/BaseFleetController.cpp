@@ -94,6 +94,10 @@ bool BaseFleetController::IsOverweight() const {
         || !Context::Root().TryGetValue("instances.base.RepairYard.maxFleetMass", most) || mass > most;
 }
 
+bool BaseFleetController::CanHold(int ships, float mass) {
+    return ships <= MAX_SHIPS && mass <= Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
+}
+
 void BaseFleetController::ResponseOnMass() {
     if (!IsOverweight()) mIsOverweight = false;
     else if (!OnOverweight.IsEmpty() && !std::exchange(mIsOverweight, true)) OnOverweight.Raise();

@@ -227,11 +227,10 @@ static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
     const Ref<BaseFleetController> own = fleet.BaseFleet();
     if (!own || !CanComeHome(fleet)) return force;
     float mass = own->Node().GetValueOrElse("mass", 0.f);
-    const float most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
     for (const Ref<BaseShipController>& ship : own->Controller()->FindAllObjectsOf<BaseShipController>()) {
         if (ship->IsInFleet() || !ShipMoves::CanMove(ship.Get())) continue;
         const float more = ship->Node().GetValueOrElse("mass", 0.f);
-        if (force.Count >= BaseFleetController::MAX_SHIPS || mass + more > most) continue;
+        if (!own->CanHold(force.Count + 1, mass + more)) continue;
         mass += more;
         force.Add(ship->GenerateTemplateString());
     }
