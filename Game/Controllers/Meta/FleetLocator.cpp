@@ -150,7 +150,6 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     IShownMap* shown = doors::Maps::Shown();
     const int shownMap = shown ? shown->ShownController().MapId() : -1;
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
-    mAsked.Note();
     mAskedFrom.Note();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
     mQuestion = comms->RequestTutorialVersion();
@@ -198,7 +197,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;  // nobody is taken out of it
-    if (mAsked.HasPlayerGoneOn() || mAskedFrom.HasPlayerLeft(mapId)) return;
+    if (mAskedFrom.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 

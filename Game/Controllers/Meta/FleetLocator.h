@@ -4,7 +4,6 @@
 #include "Game/Controllers/Patience.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/UIManagement/WhereAsked.h"
 #include <set>
 
 namespace qd {
@@ -42,7 +41,6 @@ private:
     FleetTarget mSought;                               // while the server is asked
     std::set<std::string> mGivenUp;                    // kinds before that, whose answers may still come
     std::string mDescribed;                            // the kind that is sought once the server has described it
-    WhereAsked mAsked;
     ViewAsked mAskedFrom;
     int mQuestion = 0;   // behind that: its receipt
     FleetTarget mShown;  // on the map `mMapToShow`, once that is there

@@ -40,12 +40,10 @@ private:
     void ShowGate(int sector, int leadsTo);
     void ShowBaseOf(std::string_view playerId);
     void ResponseOnViewType(ViewType view);
-    void ResponseOnDialog(std::string_view tag);
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
     const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);  // until the server says where that is
     int mBasesAwaited = 0;  // so often the player has asked where somebody lives, and not gone into a fight since
-    WeakRef<DialogController> mOpenedSince;  // there the player has gone on
     ViewAsked mAskedFrom;
 };
 
