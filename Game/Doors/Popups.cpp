@@ -4,8 +4,13 @@
 
 namespace qd {
 
+void PopupMessage::FindWords() {
+    if (Title.empty() && Message.empty() && ContextString.empty()) ContextString = "/dialog.messagebox." + Tag;
+}
+
 PopupMessageInitData::PopupMessageInitData(PopupMessage message, std::string_view tagPrefix)
     : Shown(std::move(message)) {
+    Shown.FindWords();
     DialogTagOverride = std::string(tagPrefix) + Shown.Tag;
 }
 

@@ -34,7 +34,8 @@ struct PopupMessage {
     std::vector<ButtonSetup> Buttons = {popups::OK};  // in their order
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};  // where relative places in the message are
-    // the path of a message's node, in place of title, buttons and whatever text is missing
+    // The path of a message's node, in place of title, buttons and whatever text is missing. Who says no words means
+    // "/dialog.messagebox.TAG".
     std::string ContextString = {};
     // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there
     // is none, it only closes what is dismissable.
@@ -44,6 +45,7 @@ struct PopupMessage {
     bool QuitGameOnClose = false;         // "Quit game" stands beside its buttons; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
     bool IsError = false;                 // looks like bad news, where it may be an answer or is shown at once
+    void FindWords();
 };
 
 // The kinds of popups. Each has its place and its template; the records may say others.

@@ -202,7 +202,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     if (!wasSuccessful) {
         SafeDispose(mNextReplay);
         doors::Hud::DisableLoadingScreen();
-        doors::Popups::Add({.Tag = "battleReplayFail", .ContextString = "/dialog.messagebox.battleReplayFail"});
+        doors::Popups::Add({.Tag = "battleReplayFail"});
         return OnReplayFailed.Raise();
     }
     const Ref<BattleReplayStream> replay = std::exchange(mNextReplay, nullptr);

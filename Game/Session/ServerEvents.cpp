@@ -330,7 +330,7 @@ static std::string PlaceOf(const std::string& reason) { return "dialogs." + reas
 
 static void ShowRefusal(const std::string& reason) {
     const std::string place = PlaceOf(reason);
-    doors::Popups::Answer({.Tag = reason, .ContextPath = "/" + place, .ContextString = "/dialog.messagebox." + reason});
+    doors::Popups::Answer({.Tag = reason, .ContextPath = "/" + place});
     Context::Root().ClearData(place);  // the next one may be about something else
 }
 

@@ -84,9 +84,7 @@ public:
     }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnHelpAllClick() { doors::RootView::Alliance()->HelpAllActivities(); }
-    void OnAboutHelpClick() {
-        doors::Popups::Add({.Tag = "helpExplained", .ContextString = "/dialog.messagebox.helpExplained"});
-    }
+    void OnAboutHelpClick() { doors::Popups::Add({.Tag = "helpExplained"}); }
     void OnRankingClick() { OpenDialog<LeaderboardInitData>("Alliance"); }
     void OnEditClick() { OpenDialog<AllianceEditInitData>(); }
 };

@@ -23,7 +23,7 @@ static void Order(std::string_view command, std::string_view object, std::string
         alliance->Order(OneLine(command), object, property);
 }
 
-static void TellOfRank() { doors::Popups::Add({.Tag = "adipf", .ContextString = "/dialog.messagebox.adipf"}); }
+static void TellOfRank() { doors::Popups::Add({.Tag = "adipf"}); }
 
 static constexpr std::string_view ASKED = "dialog.allianceAsked";
 

@@ -80,9 +80,8 @@ void ConsumableRecycleController::OnRecycleClicked() {
     Close();
     if (!consumable || consumable->IsDisposed() || quantity < 1) return;
     if (!mRefundLost) return Recycle(consumable->Id(), quantity);
-    doors::Popups::Add({.Tag = "scraprefundloss",
-        .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity),
-        .ContextString = "/dialog.messagebox.scraprefundloss"});
+    doors::Popups::Add(
+        {.Tag = "scraprefundloss", .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity)});
 }
 
 static const DialogRow RECYCLE_DIALOGS[] = {

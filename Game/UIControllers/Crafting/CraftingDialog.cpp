@@ -406,9 +406,7 @@ static void OfferWorkshop() {
     const std::string price = cost ? PriceInWords(*cost) : "";
     Context::Root().SetPlainText("dialog.workshopPrice", price.empty() ? "" : ": " + price);
     const std::string question = BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD) ? "rw" : "rwb";
-    doors::Popups::Add({.Tag = question,
-        .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr),
-        .ContextString = "/dialog.messagebox." + question});
+    doors::Popups::Add({.Tag = question, .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr)});
 }
 
 bool CraftingDialog::CanOpen(CraftingInitData& record) {

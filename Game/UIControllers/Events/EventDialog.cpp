@@ -256,8 +256,7 @@ void EventDialogController::OnConvertClick() {
 // Those come first, also if one has become free only while the player was asked.
 bool EventDialogController::TellOfPrizes() const {
     if (!mEvent->HasUnclaimedPrizes()) return false;
-    doors::Popups::Add(
-        {.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.cep"});
+    doors::Popups::Add({.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr()});
     return true;
 }
 

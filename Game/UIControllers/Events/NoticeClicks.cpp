@@ -32,7 +32,7 @@ static std::string ValueOf(Text type, Text key) {
 // Nobody gets into a base that is attacked but by its battle.
 static bool IsRefused() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
-    doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    doors::Popups::Add({.Tag = "buap"});
     return true;
 }
 

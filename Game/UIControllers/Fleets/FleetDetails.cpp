@@ -361,7 +361,7 @@ void FleetDetails::ChangeFleetName() {
         const std::string last = mShownName.empty() ? fleet->Node().GetValueOrElse("name", "") : mShownName;
         if (last.empty()) return;
         m_Name->SetValue(last);
-        return (void)doors::Popups::Show({.Tag = "name", .ContextString = "/dialog.messagebox.name"});
+        return (void)doors::Popups::Show({.Tag = "name"});
     }
     m_Name->SetValue(mNameBefore = name);  // ordered, so Escape takes nothing back
     mShownName.clear();                    // the server's answer is shown, whatever it is

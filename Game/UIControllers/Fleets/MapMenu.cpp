@@ -163,15 +163,14 @@ static void OnAttackPopupResponse(
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
     const bool isBeaten = other && other->Health() <= 0;  // by somebody else, whose cargo it is now
     if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
-    doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
+    doors::Popups::Add({.Tag = "away"});
 }
 
 static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::string_view doubt) {
     if (doubt.empty()) return AcceptAttack(fleet, target);
     const std::string message(doubt);
-    doors::Popups::Add({.Tag = message,
-        .Callback = PopupCall::Make<&OnAttackPopupResponse>(nullptr, &fleet, &target, message),
-        .ContextString = "/dialog.messagebox." + message});
+    doors::Popups::Add(
+        {.Tag = message, .Callback = PopupCall::Make<&OnAttackPopupResponse>(nullptr, &fleet, &target, message)});
 }
 
 static void Attack(MetaObjectController& target) {
@@ -205,7 +204,7 @@ static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.
 static void Guard(MetaObjectController& target) {
     const Ref<ProxyFleet> fleet = Selected();
     if (fleet && fleet->HasDreadnought() && dynamic_cast<const PlanetBaseController*>(&target))
-        return (void)doors::Popups::Add({.Tag = "dcgpb", .ContextString = "/dialog.messagebox.dcgpb"});
+        return (void)doors::Popups::Add({.Tag = "dcgpb"});
     Give(FleetOrder::Guard(target.Id()), target.Pos(), "vofleetguardbase");
 }
 
@@ -449,7 +448,7 @@ static void Untag(MetaFleetController&) {
 static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
     if (button != "ok") return;
     if (!wreck.IsDisposed()) return wreck.RequestShareCargo();
-    doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
+    doors::Popups::Add({.Tag = "away"});
 }
 
 // Nobody can take that back.

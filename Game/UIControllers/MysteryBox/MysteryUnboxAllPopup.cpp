@@ -24,8 +24,7 @@ static constexpr std::string_view DIALOG = "dialog.allBoxesPopup", STATE = "dial
                                   ITEMS = "dialog.allBoxesPopup.items";
 
 bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) {
-    return !doors::RootView::BaseInCombat()
-        || (doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false);
+    return !doors::RootView::BaseInCombat() || (doors::Popups::Add({.Tag = "buam"}), false);
 }
 
 void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {

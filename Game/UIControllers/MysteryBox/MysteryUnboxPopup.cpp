@@ -20,7 +20,7 @@ DESCRIBE(MysteryUnboxPopup)
 
 bool MysteryUnboxPopup::CanOpen(MysteryUnboxInitData&) {
     if (doors::RootView::BaseInCombat()) {
-        doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"});
+        doors::Popups::Add({.Tag = "buam"});
         return false;
     }
     return true;
@@ -176,7 +176,7 @@ void MysteryUnboxPopup::BackButtonClose() {
     LogUse("strongbox_no_claim");
     Close();
     const std::string id = MainInBase(BaseNames::TAG_WORKSHOP) ? "mbcid" : "mbcd";
-    doors::Popups::Add({.Tag = id, .ContextString = "/dialog.messagebox." + id});
+    doors::Popups::Add({.Tag = id});
 }
 
 static const DialogRow UNBOX_DIALOGS[] = {

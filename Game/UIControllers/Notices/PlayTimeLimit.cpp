@@ -3,7 +3,6 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
@@ -71,7 +70,6 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Desktop/AntiAddiction/AntiAddictionNotif.template"});
     Explain();
 }
@@ -79,7 +77,7 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
 void PlayTimeLimit::Explain() {
     Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        doors::Popups::Add({.Tag = "aadcs", .ContextString = "/dialog.messagebox.aadcs"}, doors::Popups::Force::NO);
+        doors::Popups::Add({.Tag = "aadcs"}, doors::Popups::Force::NO);
         return;
     }
     // a view that comes would close it

@@ -41,7 +41,7 @@ void ShowBaseAndCall(Ref<Call> call) {
 void DoInBase(Ref<Call> call) {
     if (doors::RootView::IsInBase() && BaseView::Current()) return call->Process();
     if (doors::RootView::BaseInCombat()) {
-        doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+        doors::Popups::Add({.Tag = "buap"});
         return;
     }
     doors::Popups::Ask({.Tag = "returntobaseconfirm",

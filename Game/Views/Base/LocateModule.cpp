@@ -31,8 +31,7 @@ WorkResult LocateModuleWorker::DoWork() {
 void LocateModule(std::string_view moduleId) {
     const auto worker = New<LocateModuleWorker>(moduleId);
     if (BaseView::Current()) worker->DoWork();
-    else if (doors::RootView::BaseInCombat())
-        doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    else if (doors::RootView::BaseInCombat()) doors::Popups::Add({.Tag = "buap"});
     else doors::Views::RequestBaseView(worker);
 }
 

@@ -273,8 +273,7 @@ void DoubleiController::ResponseOnSlot(HullSlot& clicked) {
     SelectTab(tab);
     if (!slot.Item.empty()) SelectItem(slot.Item);
     Refresh();
-    if (tab == TBarHelper::Resistance && mListed.empty())
-        doors::Popups::Add({.Tag = "srrp", .ContextString = "/dialog.messagebox.srrp"});
+    if (tab == TBarHelper::Resistance && mListed.empty()) doors::Popups::Add({.Tag = "srrp"});
 }
 
 // ---- The list ----

@@ -53,7 +53,7 @@ bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     if (!TellIfNot(BaseWork::SHIPS)) return false;
     if (!record.ShipType.empty()) return true;
     factoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
-    doors::Popups::Add({.Tag = "nohull", .ContextString = "/dialog.messagebox.nohull"});
+    doors::Popups::Add({.Tag = "nohull"});
     return false;
 }
 
