@@ -1,5 +1,6 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Views.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/EnumNames.h"
@@ -69,6 +70,7 @@ Ref<HUDNotificationItem> HUDNotificationManager::AddNotification(NoticeInit noti
     if (!notice.AlwaysShows && !ShowsNotifications()) return nullptr;
     if (!notice.CanDuplicate && IsDuplicate(notice)) return nullptr;
     log.Info("Notification Spawned with message: ", notice.Message);
+    if (!notice.TimeStamp) notice.TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds());
     const auto item = New<HUDNotificationItem>(mNextId++, std::move(notice));
     mNotifications.push_back(item);
     mPassed = 0;

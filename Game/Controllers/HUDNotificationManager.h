@@ -24,7 +24,7 @@ struct NoticeInit {
     bool SwipeToDismiss = true;
     bool AlwaysShows = false;  // also to those who want no notices
     bool CanDuplicate = false;
-    float TimeStamp = 0;                     // seconds; the older one of two comes first
+    std::optional<float> TimeStamp = {};     // seconds; the older one of two comes first. None: it happens now
     std::string Picture = {};                // a sprite of what it is about; none: the type's
     std::string Person = {};                 // the id of the player whom it is about, who is seen in its place
     std::string Template = {};               // of its row; none: the plain one

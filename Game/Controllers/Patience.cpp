@@ -317,8 +317,7 @@ void Patience::TellLostOrders() {
                     .Priority = 0,  // before what events and letters say
                     .OnClick = Call::Make<&ExplainLoss>(nullptr),
                     .AutoDismiss = false,
-                    .AlwaysShows = true,
-                    .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())}));
+                    .AlwaysShows = true}));
 }
 
 void Patience::Dispose() {

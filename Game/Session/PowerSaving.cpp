@@ -2,7 +2,6 @@
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Lib/Core/GfxQualitySettings.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 
@@ -36,8 +35,7 @@ void PowerSaving::CreateBatterySettingsNotification(Change change) {
         .Priority = 0,
         .GameModes = "Base,Sector,Planet,Combat,BaseCombat",
         .AutoDismiss = false,
-        .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .AlwaysShows = true});
 }
 
 }  // namespace qd

@@ -134,7 +134,6 @@ void BattleNotice::Update(float) {
             .AutoDismiss = false,
             .SwipeToDismiss = false,
             .AlwaysShows = true,
-            .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
             .Template = "UIAssets/UI/HUD/NotificationBattle.template",
             .ContextPath = "/" + std::string(BATTLE_NOTICE_PATH)});
 }

@@ -247,7 +247,6 @@ Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loo
         .OnClick = isBox ? Call::Make<&OpenBox>(nullptr, objectId) : Call::Make<&ShowInInventory>(nullptr, type),
         .AutoDismiss = !isBox,
         .CanDuplicate = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Picture = item->GetValueOrElse("iconSprite", ""),
         .ContextPath = "/objects." + std::string(type)});
 }

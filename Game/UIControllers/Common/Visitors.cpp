@@ -165,8 +165,7 @@ void Visitors::TellOfOthers() {
                 .Message = Context::Root().Process(visit.Notice),
                 .Priority = 20 + static_cast<int>(visit.What),
                 .OnClick = visit.Open,
-                .AutoDismiss = false,
-                .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+                .AutoDismiss = false});
     std::erase_if(mWaiting, [](const Waiting& visit) { return !visit.Notice.empty(); });
 }
 

@@ -109,7 +109,6 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .AutoDismiss = false,
         .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable,
         .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = fmt::format("UIAssets/UI/HUD/{}NotificationItem.template", kind->Notice),
         .ContextPath = "/" + event.FullContextStr()});
 }

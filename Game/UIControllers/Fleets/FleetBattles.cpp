@@ -55,8 +55,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
         .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay",
         .AutoDismiss = false,
         .AlwaysShows = true,
-        .CanDuplicate = true,  // another fleet may have the same name
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .CanDuplicate = true});  // another fleet may have the same name
 }
 
 void FleetBattles::StopTelling(const std::string& fleetId) {

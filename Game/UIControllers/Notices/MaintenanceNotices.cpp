@@ -98,7 +98,6 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
         .AutoDismiss = false,
         .SwipeToDismiss = false,
         .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = isOfSectors ? "UIAssets/UI/HUD/NotificationSectorMaintenance.template"
                                 : "UIAssets/UI/HUD/NotificationMaintenance.template",
         .ContextPath = "/" + announcer.FullContextStr()});

@@ -17,15 +17,12 @@
 #include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/OSTime.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
-
-static float Now() { return static_cast<float>(TimeManager::GetTimeSeconds()); }
 
 Reminders::Reminders(BaseController& base) {
     base.OnGoldMineReadyForUpgrade.Add<&Reminders::ResponseOnGoldMine>(this);
@@ -82,8 +79,7 @@ void Reminders::InitialiseCraftingReminder() {
         .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
         .OnClick = Call::Make<&OpenDialog<CraftingInitData>>(nullptr),
         .GameModes = "Base",
-        .AutoDismiss = false,
-        .TimeStamp = Now()});
+        .AutoDismiss = false});
     doors::RootView::Base()->OnNewBaseObject.Add<&Reminders::ResponseOnNewObject>(this);
 }
 
@@ -104,8 +100,7 @@ void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
         .Priority = 12,
         .OnClick = Call::Make<&LocateModule>(nullptr, mine.Id()),
         .GameModes = "Base",
-        .AutoDismiss = false,
-        .TimeStamp = Now()});
+        .AutoDismiss = false});
 }
 
 void Reminders::ResponseOnDailyMission(std::string_view missionId) {
@@ -120,8 +115,7 @@ void Reminders::ResponseOnDailyMission(std::string_view missionId) {
         .MessageTarget = mission->Process("[name]"),
         .Priority = 4,
         .OnClick = Call::Make<&OpenDialog<MissionHubInitData, std::string_view>>(nullptr, std::string(missionId)),
-        .AutoDismiss = false,
-        .TimeStamp = Now()});
+        .AutoDismiss = false});
 }
 
 // ---- What a new player gets sooner ----

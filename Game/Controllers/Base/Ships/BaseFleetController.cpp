@@ -10,7 +10,6 @@
 #include "Game/Utils/Prices/ModifiedPrice.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -143,8 +142,7 @@ void BaseFleetController::ResponseOnRemoteRepairComplete() {
         .Message = Node().Process("[/s.notification_RemoteRepairComplete_upper]"),
         .MessageTarget = Node().Process("[/s.notification_RemoteRepairComplete_lower]"),
         .Priority = 3,
-        .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .AlwaysShows = true});
 }
 
 // ---- Its ships ----
