@@ -95,8 +95,7 @@ void CancelCommands::OnViewChangeInitiated(ViewType view) {
 
 void CancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
     ClearCancelTriggerOnFleetInCombat();
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    ProxyFleet* found = fleets ? fleets->GetFleetFromBaseId(fleet) : nullptr;
+    ProxyFleet* found = OwnFleet(fleet);
     if (!found) return;
     mCancelOnFleetInBattleFleet = found;
     found->OnFleetInCombatChanged.Add<&CancelCommands::OnFleetInCombat>(this);

@@ -143,8 +143,7 @@ bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
 bool ContextMenu::SendTo(Vector2 place) {
     const IShownMap* shown = doors::Maps::Shown();
     if (shown && !shown->ShownController().Space().Contains(place)) {
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
-        const Ref<ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+        const Ref<ProxyFleet> fleet = SelectedFleet();
         const bool canLeave = fleet && fleet->MapID() == shown->ShownController().MapId()
             && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
         return canLeave && MenuActionList::Run(*fleet, ContextButton::Leave_Planet);

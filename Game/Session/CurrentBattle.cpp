@@ -84,8 +84,7 @@ std::string CurrentBattle::Place() const {
     const CombatInitParams& battle = mCombatInitParams;
     if (!battle.BattleLocClientCoords.empty() || mBattleReplayStream) return battle.BattleLocClientCoords;
     if (battle.IsClientBase) return doors::Maps::HomeClientCoords();
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(ToText(battle.FleetId)) : nullptr;
+    const Ref<ProxyFleet> fleet = OwnFleet(ToText(battle.FleetId));
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     return there ? there->ChatCoordinateString() : std::string();
 }

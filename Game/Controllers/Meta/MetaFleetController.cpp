@@ -291,9 +291,7 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
 
 // Of the player's own more is known: whom it escorts, or that it is leaving.
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    if (const ProxyFleet* own = fleets ? fleets->GetFleetFromMetaId(Id()) : nullptr)
-        return own->GetCurrentContextMenuState();
+    if (const ProxyFleet* own = OwnFleetOnMap(Id())) return own->GetCurrentContextMenuState();
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string guarded = Node().GetValueOrElse("guardBase", "0");
     return FleetKind::MenuStateOf({.IsInBattle = ActivityState() == ACTIVITY_BATTLE,

@@ -122,8 +122,7 @@ std::string_view MetaFleet::Sign() const {
 // Those whose level fits the selected fleet stand out.
 float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> own = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<ProxyFleet> own = SelectedFleet();
     const bool isFoe = mFleet && IsFoe() && !IsSelected()
         && ClientSettingsManager::Inst().GetSettingOrElse("meta.highlightvalidfleets", true);
     return own && isFoe && !AttackRules::IsSafeFleetTarget(own->Level(), mFleet->Level.Get()) ? LEFT_ALONE : 1;
@@ -152,8 +151,7 @@ void MetaFleet::Render(const Vector2& place) {
 void MetaFleet::RenderNumber(const Vector2& place) {
     constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // of its ring
     if (!mFleet->IsOwnedByLocalPlayer()) return;
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const ProxyFleet* own = !mNumber && fleets ? fleets->GetFleetFromBaseId(ToText(mFleet->FleetId())) : nullptr;
+    const ProxyFleet* own = mNumber ? nullptr : OwnFleet(ToText(mFleet->FleetId()));
     if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
     if (!mNumber) return;
     if (IsAtMarket() || IsLost()) return mNumber->Hide();
@@ -239,8 +237,7 @@ void MetaFleet::RenderJumpRange(const Vector2& place) {
     if (!mRange) return;
     mRange->SetVisible(range > 0);
     if (range <= 0) return (void)(mRangeLight = 0);
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> own = fleets ? fleets->GetFleetFromMetaId(mFleet->Id()) : nullptr;
+    const Ref<ProxyFleet> own = OwnFleetOnMap(mFleet->Id());
     const bool isReady = mFleet->IsActiveForJump() && own && own->Node().GetValueOrElse("jumpcooldown.rem", 0.f) <= 0;
     const float goal = isReady ? 1 : COOLING, step = TimeManager::GetDt() / SECONDS;
     mRangeLight += std::clamp(goal - mRangeLight, -step, step);

@@ -56,11 +56,6 @@ static constexpr float NEAR = 2;  // so much larger is the chart then
 
 static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
 
-static Ref<ProxyFleet> ChosenFleet() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
-}
-
 // ---- What it shows ----
 
 int DeepSpacePanel::GetSlotId(int mapId) {
@@ -223,7 +218,7 @@ void DeepSpacePanel::UpdateFleets() {
 // How many jumps away each sector is that the chosen flagship can reach.
 std::map<int, int> DeepSpacePanel::JumpDistances() const {
     std::map<int, int> distances;
-    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     const int range = there && there->HasAbility("jumpBoost") ? there->GetFlagship().JumpSectorRange : 0;
     if (range < 1) return distances;
@@ -298,7 +293,7 @@ void DeepSpacePanel::UpdateColumn() {
         "about", SectorTexts::About(id == 0 ? "home" : sector->GetValueOrElse("currentSectorTheme.type", "")));
     node.SetPlainText("factions", SectorTexts::Factions(*sector));
     node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
-    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const bool isThere = fleet && GetSlotId(fleet->MapID()) == id;
     std::string why;
     if (isThere) why = "[/s.chart_is_here]";
@@ -339,7 +334,7 @@ void DeepSpacePanel::ViewSector() {
 }
 
 void DeepSpacePanel::WarpToSector() {
-    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const int mapId = DetailedMapId();
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;

@@ -45,8 +45,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
 }
 
 bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(mFleetId) : nullptr;
+    const Ref<ProxyFleet> fleet = OwnFleet(mFleetId);
     return fleet && order.GiveTo(*fleet);
 }
 

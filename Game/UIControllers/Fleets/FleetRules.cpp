@@ -17,14 +17,9 @@ namespace qd {
 DESCRIBE_RECORD(FleetOrders)
 DESCRIBE_RECORD(ShipOrders)
 
-static Ref<ProxyFleet> ProxyOf(const BaseFleetController& fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->GetFleetFromBaseId(fleet.Id()) : nullptr;
-}
-
 std::string_view WhyNoOrder(const BaseFleetController& fleet) {
     const FleetStatus status = StatusNow(&fleet);
-    const Ref<ProxyFleet> away = status == FleetStatus::AWAY ? ProxyOf(fleet) : nullptr;
+    const Ref<ProxyFleet> away = status == FleetStatus::AWAY ? OwnFleet(fleet.Id()) : nullptr;
     return away ? FleetActions::WhyNotRecall(*away) : WhyNotOut(status);
 }
 

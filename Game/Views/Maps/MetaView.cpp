@@ -548,8 +548,7 @@ void MetaView::Send(MetaObject* target, const Vector2& place) {
 
 // The selected fleet goes there at once.
 bool MetaView::SendSelected() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<const ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<const ProxyFleet> fleet = SelectedFleet();
     const bool isOnMap = !UIManager::Inst().IsFullScreenDialogOpen()
         && !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0});
     if (!fleet || !isOnMap) return false;

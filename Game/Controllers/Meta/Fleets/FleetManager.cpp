@@ -119,12 +119,26 @@ ProxyFleet* FleetManager::GetFleetOnMap(int mapId) const {
 }
 
 FleetStatus StatusNow(const BaseFleetController* fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const ProxyFleet* own = fleets && Disposable::IsAlive(fleet) ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
+    const ProxyFleet* own = Disposable::IsAlive(fleet) ? OwnFleet(fleet->Id()) : nullptr;
     return own && own->IsLeaving() ? FleetStatus::AWAY : StatusOf(fleet);
 }
 
+ProxyFleet* OwnFleet(std::string_view id) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->GetFleetFromBaseId(id) : nullptr;
+}
+
+ProxyFleet* OwnFleetOnMap(std::string_view idThere) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->GetFleetFromMetaId(idThere) : nullptr;
+}
+
 // ---- Which one is selected ----
+
+ProxyFleet* SelectedFleet() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
+}
 
 void FleetManager::SelectFleet(Text id) {
     const Ref<ProxyFleet> fleet = GetFleetFromBaseId(id);
