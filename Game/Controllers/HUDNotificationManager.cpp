@@ -29,12 +29,16 @@ bool HUDNotificationItem::IsValidGameMode(ViewType view) const { return Contains
 
 // Closed first, so that what the click does can't keep it.
 void HUDNotificationItem::OnClickClose() {
-    if (mSaid.DismissAfterInteraction) OnAutoClose();
+    if (mSaid.DismissAfterInteraction) End();
     if (mSaid.OnClick) mSaid.OnClick->Process();
 }
 
-void HUDNotificationItem::OnAutoClose() {
-    if (auto* manager = HUDNotificationManager::Current(); manager && mIsQueued) manager->ForceCloseItem(*this);
+void HUDNotificationItem::End() {
+    HUDNotificationManager* manager = HUDNotificationManager::Current();
+    if (!manager || !mIsQueued) return;
+    HasBeenRead = true;
+    manager->CloseItem(*this);
+    manager->UpdateHUD();
 }
 
 // ---- The queue ----
@@ -104,33 +108,28 @@ void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
     item.OnClose.Raise(item);
 }
 
-void HUDNotificationManager::ForceCloseItem(HUDNotificationItem& item) {
-    item.HasBeenRead = true;
-    CloseItem(item);
-    UpdateHUD();
-}
-
 // "Event-12" is one of the type "Event".
 static bool IsOfType(std::string_view own, std::string_view type) {
     return own.starts_with(type) && (own.size() == type.size() || own[type.size()] == '-');
 }
 
-void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type) {
-    if (type.empty()) return;  // most notices have no data
-    for (const auto& item : Items(mNotifications)) {
+void HUDNotificationManager::Withdraw(std::string_view type) {
+    const Ref<HUDNotificationManager> manager = Current();
+    if (!manager || type.empty()) return;  // most notices have no data
+    for (const auto& item : Items(manager->mNotifications)) {
         const NoticeInit& said = item->Said();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
         item->HasBeenRead = true;
-        CloseItem(*item);
+        manager->CloseItem(*item);
     }
-    UpdateHUD();
+    manager->UpdateHUD();
 }
 
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
     if (!ShowsNotifications())  // what waits for the player is there again once they want notices
         for (const auto& item : Items(mNotifications))
-            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) ForceCloseItem(*item);
+            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) item->End();
     UpdateHUD();
 }
 

@@ -43,9 +43,8 @@ public:
     bool IsValidGameMode(ViewType view) const;
     bool IsQueued() const { return mIsQueued; }  // it is shown, or will be
 
-    void OnClickClose();  // the player has chosen it
-    // its time is over, the player has pushed it away, or it can't be shown
-    void OnAutoClose();
+    void OnClickClose();       // the player has chosen it
+    void End();                // for good, whether it was seen or not
     bool HasBeenRead = false;  // it won't come again
     bool IsMinimised = false;
     float SeenFor = 0;  // seconds, since it got its row
@@ -79,10 +78,10 @@ public:
     void Dispose() override;
     static HUDNotificationManager* Current() { return sCurrent.Get(); }  // null between two sessions
     static Ref<HUDNotificationItem> Tell(NoticeInit notice);             // null when nobody is to see it
+    // Ends all of this type, or with this script id or data.
+    static void Withdraw(std::string_view type);
 
     Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // the same
-    void ForceCloseItem(HUDNotificationItem& item);
-    void RemoveAllNotificationsByType(std::string_view type);  // or with this script id or data
     // Refuses notices of this type, or with this script id, until it was allowed as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);

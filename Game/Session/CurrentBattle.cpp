@@ -66,8 +66,7 @@ std::string CurrentBattle::ConnectionDetails() const {
 
 void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (battle.BattleId.empty() && battle.EncounterId.empty()) return log.Error("Ignoring request to join null battle");
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("pveBattleReport");
+    HUDNotificationManager::Withdraw("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
     const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();  // else the player has waited in vain

@@ -119,8 +119,7 @@ bool ViewSwitcher::AskForBase() {
 }
 
 void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("pveBattleReport");
+    HUDNotificationManager::Withdraw("pveBattleReport");
     RequestView({.Kind = ViewType::Base, .SwitchWorker = std::move(viewSwitchWorker), .Make = [] {
                      return New<BaseView>(*doors::RootView::Base());
                  }});

@@ -222,8 +222,7 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     sShown = this;
     SetState("waiting");
     mEntryId = record.EntryId;
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && !mEntryId.empty())
-        notices->RemoveAllNotificationsByType("instances.base." + mEntryId);  // what is read here
+    if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);  // what is read here
     if (const auto* known = dynamic_cast<const KnownBattleReportInitData*>(&record)) {
         mLoot = known->Loot;
         return ShowReport(*known->Report);

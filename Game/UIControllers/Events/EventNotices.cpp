@@ -18,9 +18,8 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(  // they lead there as well
-            clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
+    HUDNotificationManager::Withdraw(  // they lead there as well
+        clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
 
@@ -142,22 +141,18 @@ static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
     });
 }
 
-static void EndNotices(std::string_view type) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(type);
-}
-
 // No outpost is attacked after a war.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
     if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
-    EndNotices("OutpostUnderAttack");
+    HUDNotificationManager::Withdraw("OutpostUnderAttack");
     for (const std::string& question : std::exchange(mOutposts, {})) UIManager::Inst().CloseDialogWithTag(question);
 }
 
 void EventNotices::ResponseOnDisposed(TimedEncounter& event) {
     Forget(event);
     EndAlarms(event, false);
-    if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, false)) EndNotices("Event Tier Unlocked");
+    if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, false))
+        HUDNotificationManager::Withdraw("Event Tier Unlocked");
 }
 
 void EventNotices::Forget(TimedEncounter& event) {

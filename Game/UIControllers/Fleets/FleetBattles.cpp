@@ -65,8 +65,7 @@ void FleetBattles::StopTelling(const std::string& fleetId) {
 
 void FleetBattles::CloseNotice(const std::string& fleetId) {
     const auto notice = mNotices.extract(fleetId);
-    HUDNotificationManager* notices = HUDNotificationManager::Current();
-    if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
+    if (notice && notice.mapped()) notice.mapped()->End();
 }
 
 // No map knows of a battle that a campaign has.

@@ -83,8 +83,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     const bool isAnnounced = announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME);
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
-        if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-            notices->RemoveAllNotificationsByType(type);
+        HUDNotificationManager::Withdraw(type);
         mHasNews = true;  // that of sectors may have waited for this
         return;
     }

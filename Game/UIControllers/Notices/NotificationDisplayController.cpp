@@ -42,7 +42,7 @@ void NotificationDisplayController::OnFrame() {
     std::vector<Ref<HUDNotificationItem>> going;
     for (const auto& row : mItems)
         if (row && row->CanBeSentAway()) going.emplace_back(row->HudNotification());
-    for (const auto& item : going) item->OnAutoClose();
+    for (const auto& item : going) item->End();
 }
 
 int NotificationDisplayController::SlotOf(const HUDNotificationItem& item) const {
@@ -97,7 +97,7 @@ void NotificationDisplayController::OnNotificationFailed(
     log.Error("There is no row for a notice of ", item.Said().NoteType, ": ", url);
     if (path != NOTIFICATION_PATH) return Load(item, NOTIFICATION_PATH);
     std::erase(mPendingIds, item.ID());
-    item.OnAutoClose();
+    item.End();
 }
 
 }  // namespace qd

@@ -165,7 +165,7 @@ void NotificationItem::AutoClose() {
     mIsClosed = true;
     mItem->HasBeenRead = true;
     if (mClicked) mItem->OnClickClose();
-    else mItem->OnAutoClose();
+    else mItem->End();
 }
 
 }  // namespace qd

@@ -39,8 +39,7 @@ void PlayTimeLimit::ResponseOnKickScheduled(
     for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay})
         *time = std::clamp<int64_t>(*time, 0, YEAR);
     EndTimers();
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(NOTICE);  // of a limit that holds no more
+    HUDNotificationManager::Withdraw(NOTICE);  // of a limit that holds no more
     if (untilNotice < 1) return CountDown(untilKick, betweenNotices, longestPlay);
     mCountdown = StartTimer(
         untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));

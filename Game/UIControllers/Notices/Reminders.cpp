@@ -90,8 +90,7 @@ void Reminders::ResponseOnNewObject(BaseObjectController& made) {
 // It has yielded enough for its next level.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(TYPE);
+    HUDNotificationManager::Withdraw(TYPE);
     if (!isReady || !mine.CurrentContext()) return;
     HUDNotificationManager::Tell({.NoteType = std::string(TYPE),
         .ScriptId = "upgrade.goldMine",
@@ -175,8 +174,7 @@ void Reminders::SetIrSecTimer(const Context& event) {
 void Reminders::OnIrSecMiniEventEnd() {
     AudioEngine::PlayBank("uiirsecinactive");
     mIrSecTimer = nullptr;  // it ends by itself
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("MiniEvent");
+    HUDNotificationManager::Withdraw("MiniEvent");
 }
 
 // ---- While the game is closed ----

@@ -199,8 +199,7 @@ public:
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
         ShowWar(*this, *war);
         RequestBoards();
-        if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-            notices->RemoveAllNotificationsByType("Event Tier Unlocked");  // the player sees it here
+        HUDNotificationManager::Withdraw("Event Tier Unlocked");  // the player sees it here
     }
 
     void OnToWarClick() { GoToWar(*this, *mWar); }

@@ -43,7 +43,7 @@ struct StoredNoticeTest : testing::Test, DialogStage {
     // What the player is told: "the feed's text | the notice's lines".
     std::string Hear(std::string_view line) {
         Feed->ClearFeed();
-        while (!Rows->Shown.empty()) Queue->ForceCloseItem(*Rows->Shown.front());
+        while (!Rows->Shown.empty()) Rows->Shown.front()->End();
         const auto words = Split(line, ',');
         const auto bar = std::ranges::find(words, "|");
         const std::vector<std::string_view> persistent(words.begin(), bar);
@@ -223,9 +223,9 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
                 Queue->ReEnableNotificationType("Kind");
                 break;
             case 4:
-                if (slot.Item()) slot.Item()->OnAutoClose(), model.clear();
+                if (slot.Item()) slot.Item()->End(), model.clear();
                 break;  // pushed away
-            case 5: Queue->RemoveAllNotificationsByType("Kind"), model.clear(); break;
+            case 5: HUDNotificationManager::Withdraw("Kind"), model.clear(); break;
             case 6: slot.Close(), model.clear(); break;
             default: End(), Begin(), model.clear();  // another session
         }

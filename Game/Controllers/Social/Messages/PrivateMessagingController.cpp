@@ -34,8 +34,7 @@ void PrivateMessagingController::Dispose() {
 
 // What was read, or is gone, is no news any more. Its notice may still wait for a row.
 static void EndNotice(const PrivateConversation& conversation) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(conversation.OtherPlayer().Id);
+    HUDNotificationManager::Withdraw(conversation.OtherPlayer().Id);
 }
 
 void PrivateMessagingController::ResponseOnObjectRemoved(const ObjectController& object) const {
