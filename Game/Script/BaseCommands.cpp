@@ -139,9 +139,8 @@ void BaseCommands::WaitForModulePlace() {
 void BaseCommands::WaitForBaseControllerEntities(Text ids) {
     Instance().WaitFor(New<ScriptWaitUntil>([ids = std::string(ids)] {
         const auto* view = BaseView::Current();
-        const Ref<BaseController> base = doors::RootView::Base();
-        return view && base && std::ranges::all_of(Split(ids, ','), [&](Text id) {
-            const auto* object = base->FindObj<ObjectController>(id);
+        return view && std::ranges::all_of(Split(ids, ','), [&](Text id) {
+            const auto* object = FindInBase(id);
             return id.empty() || (object && view->GetEntityFromController(*object));
         });
     }));

@@ -96,11 +96,8 @@ private:
 DESCRIBE(BlitzDialogController)
 
 static std::vector<Ref<BlitzController>> AllThatGoOn() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed()) return {};
-    std::vector<Ref<BlitzController>> all;
-    for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
-        if (!blitz->IsDisposed() && blitz->RemainingTime() > 0) all.emplace_back(blitz.Get());
+    auto all = AllInBase<BlitzController>();
+    std::erase_if(all, [](const auto& blitz) { return blitz->IsDisposed() || blitz->RemainingTime() <= 0; });
     return all;
 }
 

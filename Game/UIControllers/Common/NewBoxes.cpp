@@ -189,7 +189,7 @@ void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("came", -1.f) < 0) box.Node().SetItem("came", static_cast<float>(Clock::Seconds()));
-    const auto* market = base->FindObj<ItemMarketController>([](const ItemMarketController&) { return true; });
+    const auto* market = base->FindFirstObj<ItemMarketController>();
     const bool isBought = market && UIManager::Inst().CurrentOpenDialog() == "MarketItem"
         && market->IsBuying(box.Node().GetValueOrElse("type.type", ""));
     if (!isBought) return Announce(box, false);

@@ -337,9 +337,7 @@ void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
         return &one != &object && !one.IsDisposed() && one.CurrentContext()
             && one.Node().GetValueOrElse("type.type", "") == name;
     };
-    const Ref<BaseController> base = isChosen ? doors::RootView::Base() : nullptr;
-    if (const auto* other = base ? base->FindObj<ObjectController>(isAlike) : nullptr)
-        mWantedItem = "/" + other->FullContextStr();
+    if (const auto* other = isChosen ? FindInBase(isAlike) : nullptr) mWantedItem = "/" + other->FullContextStr();
     const std::string category = type->GetValueOrElse("invCategory", ""), path = "/objects." + name;
     if (isChosen) mGoneType = path;
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;

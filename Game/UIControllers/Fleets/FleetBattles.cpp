@@ -70,9 +70,8 @@ void FleetBattles::CloseNotice(const std::string& fleetId) {
 
 // No map knows of a battle that a campaign has.
 static std::string CustomBattleOf(const ProxyFleet& fleet) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
-    const auto* supplier = base ? dynamic_cast<const ICustomCombatSupplier*>(base->FindObj(owner)) : nullptr;
+    const auto* supplier = dynamic_cast<const ICustomCombatSupplier*>(FindInBase(owner));
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 

@@ -13,9 +13,7 @@ static constexpr std::string_view CHOSEN = "dialog.shipSale.chosen";
 
 // Those that the player hasn't bought, the one that lasts longest first; else those that are sold.
 std::vector<Ref<TimedSaleController>> TimedSaleController::All() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed()) return {};
-    std::vector<Ref<TimedSaleController>> sales = base->FindAllObjectsOf<TimedSaleController>();
+    std::vector<Ref<TimedSaleController>> sales = AllInBase<TimedSaleController>();
     std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->IsDisposed(); });
     const bool isAnyLeft = !std::ranges::all_of(sales, [](const auto& sale) { return sale->mIsBought; });
     if (isAnyLeft) std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->mIsBought; });
