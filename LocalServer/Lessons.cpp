@@ -2,6 +2,7 @@
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>

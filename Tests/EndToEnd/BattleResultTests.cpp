@@ -13,6 +13,7 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Fights/Gallery.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"

@@ -5,6 +5,7 @@
 #include "Game/Doors/RelocationInitData.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Alliances/Alliances.h"

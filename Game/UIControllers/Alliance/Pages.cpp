@@ -12,6 +12,7 @@
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/TypeInfo.h"

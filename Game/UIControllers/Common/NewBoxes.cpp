@@ -8,6 +8,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/Visitors.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 

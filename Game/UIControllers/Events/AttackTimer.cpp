@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 

@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 

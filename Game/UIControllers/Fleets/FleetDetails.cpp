@@ -14,6 +14,7 @@
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/ProfanityFilter.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"

@@ -11,6 +11,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 

@@ -20,6 +20,7 @@
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Lib/Core/Config.h"

@@ -10,6 +10,7 @@
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"

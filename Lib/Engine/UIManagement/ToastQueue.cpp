@@ -2,6 +2,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/Depths.h"
 
 namespace qd {
 

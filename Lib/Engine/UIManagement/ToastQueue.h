@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Platform/Scene/SceneObject.h"
 #include <deque>
 #include <optional>

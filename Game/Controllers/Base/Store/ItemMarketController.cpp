@@ -13,6 +13,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
+#include <ranges>
 
 namespace qd {
 
