@@ -244,6 +244,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
             "tap Workshop; wait 1; tap Refit kit; wait 1; tap Pike refit; wait 1; lacks Parts missing; key 27;"
             "wait 1; reads Parts missing"},
+        {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
+            "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
+            "tap Refit kit; wait 1; tap Use the one you have; reads Ship upgrade"},
         {"AShipsDesignWaitsForTheResearchOfAPart",
             "size 1280 800; have TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Then it is done; key 27;"
