@@ -209,6 +209,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks You are short of; tap Ships; wait 5; tap Get the rest; reads You are short of 180 Ore"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
             "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
+        {"WhoHasUsedTheirLastTimeTokenReadsSo",
+            "bridge 3; give Ore 20000; give Rads 9000; close; building 30; wait 1; button Upgrade; wait 1; tap Upgrade; wait 2;"
+            "close; building 30; wait 1; button Instant; wait 1; lacks no more time tokens; tap Buttons/Use;"
+            "reads no more time tokens"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
