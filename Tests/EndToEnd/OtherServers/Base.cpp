@@ -213,6 +213,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; give Ore 20000; give Rads 9000; close; building 30; wait 1; button Upgrade; wait 1; tap Upgrade; wait 2;"
             "close; building 30; wait 1; button Instant; wait 1; lacks no more time tokens; tap Buttons/Use;"
             "reads no more time tokens"},
+        {"ATimeTokenThatExpiresIsUsedBeforeThoseThatLast",
+            "bridge 3; close; grant TimeTokenHour 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
+            "tell a,34,upgrade,0,5000,0; wait 1; building 34; wait 1; tap Speed up; reads Expires in 1h 2; reads × 2"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
