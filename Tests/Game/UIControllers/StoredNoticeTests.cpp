@@ -93,7 +93,8 @@ constexpr Kind KINDS[] = {
         "Blueprint: You have found 3 pieces of the blueprint of Afterburner I. | Blueprint pieces found/Afterburner I"},
     // clang-format off
     {"vp,5,1,|,90,bpc,BLU_TAC_REB_HUL_SPD_01", "Blueprint: The blueprint of Afterburner I is complete. | Blueprint complete/Afterburner I"},
-    {"vp,5,1,|,-1,btzc,BLU_TAC_REB_HUL_SPD_01,2", "Base: You have received 2 x Afterburner I."},
+    {"vp,5,1,|,-1,btzc,BLU_TAC_REB_HUL_SPD_01,2", "Base: You have received 2 pieces of the blueprint of Afterburner I."},
+    {"vp,5,1,|,-1,btzc,BLU_TAC_REB_HUL_SPD_01,99", "Base: You have received the whole blueprint of Afterburner I."},
     {"vp,5,1,BOX_CRAFT_01,|,-1,myf", "Base: Tinker's crate was given back to you."},
     {"vp,5,1,BOX_CRAFT_01,|,-1,myc", "Base: You have opened Tinker's crate."},
     {"vp,5,1,|,36,mbrc,91", ""},
