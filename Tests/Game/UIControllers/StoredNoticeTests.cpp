@@ -121,6 +121,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,apec,HullA,1,95,1", "EventPrizeWon: You have received Lance I, fitted out. | Welcome back/Lance I (fitted)"},
     {"vp,5,1,|,-1,plc,Coins,50,95,1", "PurchaseCoins: You have received 50 coins. | A gift for you/50 x Coins"},
     {"vp,5,1,|,-1,pplc,HullA,1,95,1", "EventPrizeWon: You have received Lance I, fitted out. | A gift for you/Lance I (fitted)"},
+    {"vp,5,1,|,-1,eps,Ore,50000,95", "EventPrizeWon: Event prize: 50,000 x Ore. | Event prize/50,000 x Ore"},
     {"vp,5,1,|,-1,zcn,COR_SPARK,2,95,1", "EventPrizeWon: Prize: 2 x Spark core. | Prize received/2 x Spark core"},
     // clang-format on
     {"vp,5,1,|,-1,eps,BLU_TAC_REB_HUL_SPD_01,3,95",
