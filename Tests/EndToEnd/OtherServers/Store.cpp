@@ -525,6 +525,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AShipThatIsBoughtReadyToFlyIsAmongTheNews",
             "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
             "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: Ordered and never fetched"},
+        {"WhatFurtherAttacksHaveBroughtIsAmongTheNewsOnceTheyAreOver",
+            "near; give Coins 500; blitz FLT_02; wait 12; tap Right/Often; tap Confirm; wait 3; tap Right/Once; tap Confirm; wait 3;"
+            "key 27; wait 1; tap Avatar; wait 1; tap What happened; reads Further attacks: 1,; reads x Ore"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"WhoLacksCoinsForWhatLiesInFrontIsLedToThem",
