@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Tutorial/TutorialConversation.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -144,7 +145,7 @@ void TutorialConversationDialogController::PlaceTask() {
 static bool IsHandBusy() {
     constexpr double REST = 1;  // seconds
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
-        || doors::Views::ChangeViewPending();
+        || doors::Hud::IsLoadingScreenActive();
 }
 
 // A press that is under way ends where it began. Who steps aside does so once: a hasty hand would never read anything.

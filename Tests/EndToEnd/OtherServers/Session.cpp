@@ -140,6 +140,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell crs,L7,5,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,6,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
+        {"PeopleOfTheStoryAreSeenInABattle",
+            "near; close; fight FLT_02; battle; endure; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Well?;"
+            "tell crs,L7,2,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
+            "tell crs,L7,3,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads Tap to continue"},
         {"ALessonLeavesOneButtonOfAMenuFree",
             "close; building 30; wait 1; lacks Next level; tell nsc,L7; tell crs,L7,1,t,1,lockInput,`contextMenu.Info;"
             "wait 1; tap Info; reads Next level"},
