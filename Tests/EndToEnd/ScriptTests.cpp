@@ -217,7 +217,7 @@ TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
 TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     ScriptRun game;
     game.Say("nsc,L7");
-    game.Tell({"loadLibrary,`base", "setContextInt,`dialog.tut.isSmall,`0",
+    game.Tell({"loadLibrary,`base", "setContextInt,`dialog.tut.isSmall,`0", "setContextInt,`dialog.tut.enableBtn,`1",
         "loadDialogNoContext,`conversation,`UIAssets/Templates/NUX/Common/Conversation.template",
         "pointArrowAt,`hud.Missions,`Right,`false"});
     const auto takes = [](std::string_view id) {

@@ -60,7 +60,7 @@ bool TutorialConversationDialogController::IsNewPress() {
 // line, its arrow and its button hide.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
-    if (!task || task->GetValueOrElse("isSmall", 0) != 1) return true;
+    if (!task || task->GetValueOrElse("isTask", 0) != 1) return true;
     std::string here = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     if (here.empty() && doors::Chat::IsOpen()) return false;
     const std::string places = task->GetValueOrElse("where", "");
@@ -114,7 +114,7 @@ void TutorialConversationDialogController::PlaceTask() {
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
                isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
-    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1;
+    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isTask", 0) == 1;
     Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);  // where dialogs have their small print
     if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     Sides moved;
@@ -166,7 +166,9 @@ void TutorialConversationDialogController::FollowTalk() {
     const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsAside;
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
-    m_Talk->SetEnabled(!mIsNew);
+    // Who asks for no tap may ask for anything else.
+    const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive());
+    m_Talk->SetEnabled(!mIsNew && awaitsTap);
     m_Talk->SetGap(ArrowDialogController::PointedAt());  // who presses there has understood
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
@@ -178,7 +180,16 @@ static bool IsAskedToLeave() {
         || dialogs.DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag("CANCEL_SCRIPTTRIGGER"));
 }
 
+// Some servers say "isSmall". With others, whoever asks for no tap asks for something else, so they soon make room.
+void TutorialConversationDialogController::ChooseSize() const {
+    constexpr double READING = 3;  // seconds
+    Context& talk = *Context::Root().Get("dialog.tut");
+    const bool isRead = Clock::Seconds() > mTalksSince + READING && talk.GetValueOrElse("enableBtn", 0) != 1;
+    talk.SetItem("isTask", talk.GetValueOrElse("isSmall", isRead ? 1 : 0));
+}
+
 void TutorialConversationDialogController::OnFrame() {
+    ChooseSize();
     PlaceTask();
     FollowTalk();
     if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue && !mIsNew) {
@@ -246,6 +257,8 @@ void TutorialConversationDialogController::OnConversationChanged() {
     else if (isNew(right, mRightTutorialConversation)) speaks = right;
     if (!speaks) return;
     mTalksSince = Clock::Seconds();
+    ChooseSize();
+    if (m_Task) m_Task->Object().Get<ContextPathComponent>()->SetPath(speaks == left ? "left" : "right");
     if (const std::string_view sound = SpeakerOf(*speaks).Sound; !sound.empty()) AudioEngine::PlayBank(sound);
 }
 

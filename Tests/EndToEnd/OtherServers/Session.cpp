@@ -145,6 +145,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,3,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Tap to continue"},
+        {"WhatPeopleOfTheStoryAskForCanBeDone",
+            "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Look at the bridge.;"
+            "tell crs,L7,2,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads Look at the bridge; wait 2; building 30; reads Upgrade"},
         {"ALessonLeavesOneButtonOfAMenuFree",
             "close; building 30; wait 1; lacks Next level; tell nsc,L7; tell crs,L7,1,t,1,lockInput,`contextMenu.Info;"
             "wait 1; tap Info; reads Next level"},
