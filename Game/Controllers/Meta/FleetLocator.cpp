@@ -9,6 +9,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -210,8 +211,8 @@ void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     mShown = target;
     mMapToShow = mapId;
     const IShownMap* shown = doors::Maps::Shown();
-    if (shown && shown->ShownController().MapId() == mapId) FindOnShownMap();
-    else doors::Views::RequestMetaView(mapId, nullptr);
+    if (!shown || shown->ShownController().MapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
+    else if (!doors::Hud::IsLoadingScreenActive()) FindOnShownMap();  // else once all fleets are there
 }
 
 void FleetLocator::FindOnShownMap() {

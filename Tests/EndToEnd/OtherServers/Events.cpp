@@ -238,6 +238,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AHuntFindsWhoCameWithTheNewBridge",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
             "wait 2; reads Attack; lacks No trace"},
+        {"WhoseMapIsStillOnItsWayFindsWhomTheyHunt",
+            "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Attack;"
+            "size 1280 800; go -1; wait 1; distance 2; tap Sector/Button; wait 0.3; press 1220 407; reads Attack; lacks No trace"},
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
