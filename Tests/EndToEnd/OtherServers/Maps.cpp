@@ -102,6 +102,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsToBeEscortedMayStandBehindThatButton",
             "near; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
             "object Long Night; lacks Tap the fleet it should escort; wait 3; tap 000000060; reads End escort"},
+        {"WhoIsToBeEscortedMayStandBehindTheWordsThatAskForThem",
+            "size 1280 800; near; bridge 3; close; launch 60; launch 61; go 101; wait 2; says i,101:100100061,1040,140,0; wait 1;"
+            "tap 000000061; wait 1; tap Escort; wait 1; object Vanguard; lacks Tap the fleet it should escort"},
         {"AnEscortEndsWhereItIsSeen",
             "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
