@@ -412,9 +412,9 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const bool isSeldom = IsTriggered(other, property) && !IsTriggered(item, property);
     const float by = item.GetValueOrElse(property, 0.f) - (isSeldom ? 0.f : other.GetValueOrElse(property, 0.f));
     if (by == 0) return {};
-    // In the format that the value has, "[dps:,]".
+    // In the format that the value has, "[dps:,]", which may stand behind its sign, "[dps:s(+,,)]".
     const std::string value = NameAndValue(stat).second;
-    const size_t at = value.find("[" + property), colon = value.find_first_of(":]", at);
+    const size_t at = value.rfind("[" + property), colon = value.find_first_of(":]", at);
     const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);
     const float size = std::abs(by);
     const Text unit = at != value.npos && Text(value).substr(value.find(']', colon) + 1).starts_with('%') ? "%" : "";
