@@ -334,6 +334,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"QuietHoursAreNotOfferedInAWar",
             "mission MIS_NAV_TEC_13; bridge 4; month 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Odd minutes; wait 1; lacks 8 hours"},
+        {"WhoseFleetIsAboutToAttackACaptainReadsThatQuietHoursWillEnd",
+            "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; month 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
+            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads That will end it"},
         {"WhoHasUpgradedAllReadsThatAllAreBuilt",
             "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
         {"WhatMayBeInABoxTellsWhatItIs",
