@@ -18,7 +18,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads It goes for good"},
         {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
-            "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all that it has cost"},
+            "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
         {"WhoStopsAShipWhileABuildingIsFittedOutIsAskedAboutTheShip",
             "mission MIS_NAV_TEC_13; close; give Ore 20000; give Rads 9000; near; tell a,30,concomp,0,900,0; tap Ships; wait 1;"
             "tap Build ship; wait 1; close; building 32; button Cancel; reads stop the work on this ship; tap Stop it;"
