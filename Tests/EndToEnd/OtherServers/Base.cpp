@@ -242,6 +242,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"TheSignOfOtherLevelsShowsThemAndFitsNothing",
             "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
             "reads 20   100 t; reads Nothing has been changed yet"},
+        {"ADoubleTapFitsAPartThatComesInSeveralMarks",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Halberd; wait 1; tap Refit; wait 2; twice Slug gun;"
+            "lacks Nothing has been changed yet"},
         {"APartThatNeedsAnotherSlotSaysWhich",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AFittedPartIsTakenOutWhereItIsExplained",

@@ -288,7 +288,7 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
                 [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
-    m_Items->Clear();
+    m_Items->SetData(New<ArrayZelTableDataView>());  // a row that stays hears the second of two taps
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
 }
