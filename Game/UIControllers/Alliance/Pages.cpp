@@ -12,6 +12,7 @@
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Base64.h"
@@ -95,7 +96,11 @@ protected:
             alliance->News().Feed().OnUpdateRequired.Add<&AllianceFeedPage::NoteChange>(this);
     }
     void OnFrame() override {
-        if (std::exchange(mIsStale, false)) ListEntries();
+        constexpr double MINUTE = 60;  // what has just happened is a while ago then
+        const double now = TimeManager::GetTimeSeconds();
+        if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
+        mListedAt = now;
+        ListEntries();
     }
     void OnZelDestroy() override {
         Context::Root().ClearData(PLACE);
@@ -121,6 +126,7 @@ private:
         m_List->ShowItems(paths);
     }
     bool mIsStale = true;
+    double mListedAt = 0;
 };
 DESCRIBE(AllianceFeedPage)
 

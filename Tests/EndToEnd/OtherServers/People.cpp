@@ -254,6 +254,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AMemberIsThereAsLongAsTheFeedSays",
             "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},
+        {"WhatHappenedInTheAllianceIsNotJustNowForEver",
+            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap FeedTab; reads just now; wait 200; reads 3m ago"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
