@@ -192,7 +192,7 @@ struct BaseCommands {
         GatewaySession& session = channel.mSession;
         int id = 0;
         if (words.size() > 1 && FromText(words[1], id))
-            session.SendLines(session.Server().GetMaps().BaseLine(session.GetPlayer(), id));
+            session.SendLines(session.Server().GetMaps().BaseLine(session.GetPlayer(), id, session.GetMaps().View()));
     }
 
     // "qwt NOTE DIRECTION"

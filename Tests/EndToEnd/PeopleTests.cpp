@@ -420,6 +420,14 @@ TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
         "tap TargetsTab; reads Felix Rowe");
 }
 
+// Captains have a base round each planet.
+TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 3; near; go 102; object Felix Rowe; wait 1; tap Player; reads Hela 307, 14; wait 1; tap Visit their base;"
+        "wait 6; reads Hela; lacks Aurelle");
+}
+
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.
 TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
     GameRun game;
