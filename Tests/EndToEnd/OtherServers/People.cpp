@@ -651,6 +651,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasNoAllianceAnyMoreIsAskedForNoVote",
             "bridge 3; ring 21 12; member 11; wait 3; close; reads Your leader is away; removed; reads Removed from alliance;"
             "try Others; wait 1; lacks Your leader is away"},
+        {"ADoubleTapAnswersOneWhoWantsToJoin",
+            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; twice Decline; wait 2; reads Milo Santos;"
+            "lacks Felix Rowe; lead; join; wait 2; close; alliance requests; wait 1; twice Accept; wait 2; reads Milo Santos"},
         {"ANewRankLeadsToThePlayerAmongTheMembers",
             "bridge 3; lead; join; wait 2; close; wait 9; rank 1; wait 1; rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
