@@ -132,7 +132,7 @@ struct BaseCommands {
             for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
                 if (const BaseObject* held = player ? player->Base.Find(resource) : nullptr)
                     answer["data"][resource] = NumberIn(held->Values, "cur");
-            const std::string captain = session.Server().GetMaps().FoeAt(session.GetPlayer().HomePlanet, id);
+            const std::string captain = session.Server().GetMaps().FoeAt(session.GetMaps().Planet(), id);
             for (const BoxItem& item : session.Server().GetDefinitions().LootOf(captain))
                 answer["data"][item.Type] = item.Most;
         }
@@ -192,7 +192,7 @@ struct BaseCommands {
         GatewaySession& session = channel.mSession;
         int id = 0;
         if (words.size() > 1 && FromText(words[1], id))
-            session.SendLines(session.Server().GetMaps().BaseLine(session.GetPlayer(), id, session.GetMaps().View()));
+            session.SendLines(session.Server().GetMaps().BaseLine(session.GetMaps().Planet(), id));
     }
 
     // "qwt NOTE DIRECTION"

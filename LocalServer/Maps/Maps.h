@@ -56,9 +56,8 @@ public:
     void MoveHome(Player& player, int planet, int beside);
     void TellMove(const Player& player, int from = 0);  // to who looks; 0: they are new
 
-    // The line that says where that player or captain lives; empty: nobody knows. Captains live round each planet, so
-    // it is the one that the player looks at.
-    std::string BaseLine(const Player& player, int owner, int view) const;
+    // The line that says where that player lives, or that captain round the planet; empty: nobody knows.
+    std::string BaseLine(int planet, int owner) const;
     std::string TargetsLine(int sector) const;  // of events: who is there; empty for any other map
     // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
     std::string FoeAt(int planet, int captain);

@@ -424,8 +424,8 @@ TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
 TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
     GameRun game;
     PlayedSteps(game).Play(
-        "bridge 3; near; go 102; object Felix Rowe; wait 1; tap Player; reads Hela 307, 14; wait 1; tap Visit their base;"
-        "wait 6; reads Hela; lacks Aurelle");
+        "bridge 3; near; go 102; object Felix Rowe; wait 1; tap Scan their storage; reads 240; wait 1; tap Player;"
+        "reads Hela 307, 14; wait 1; tap Visit their base; wait 6; reads Hela; lacks Aurelle");
 }
 
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.
