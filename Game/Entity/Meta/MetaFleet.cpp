@@ -55,27 +55,6 @@ void MetaFleet::RegisterForControllerEvents() {
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
 }
 
-void MetaFleet::ClearControllerEvents() {
-    if (mFleet) {
-        mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnVIPRankSet.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnBlitzSet.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnHealthChanged.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnAggressionStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnEscortStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnContextMenuStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnTarget.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnMove.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnDockedToBlackMarket.Remove<&MetaFleet::FollowReach>(this);
-        mFleet->OnActivityStateChanged.Remove<&MetaFleet::FollowReach>(this);
-    }
-    if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
-        fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
-    MetaShip::ClearControllerEvents();
-}
-
 // ---- Who it is ----
 
 std::string MetaFleet::Name() const {
