@@ -49,7 +49,6 @@ void ContextMenu::Close() {
 
 void ContextMenu::Dispose() {
     Disposable::Dispose();
-    ContextMenuController::OnContextMenuClick.Remove<&ContextMenu::OnContextMenuClick>(this);
     if (mContextMenu) mContextMenu->Close();
 }
 
