@@ -81,7 +81,8 @@ public:
     void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
 
     void OnSystemShareText() {
-        if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ShareCode();
+        const Ref<SocialInviteSystemController> invites = Invites();
+        if (invites && !invites->ShareCode()) OnCopyToClipboard();
     }
 
     void OnCopyToClipboard() {
