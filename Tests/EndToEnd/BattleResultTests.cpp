@@ -42,6 +42,16 @@ TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "ships were out of the picture";
 }
 
+// Who goes on at once hasn't read yet what they have won.
+TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
+    GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
+    PlayedSteps player(game);
+    player.Play(
+        "near; close; fight FLT_02; battle; wait 12; win; reads Inventory; tap Avatar; wait 0.6; tap What happened");
+    player.Play(
+        "wait 1; tap Victory against; wait 1; tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
+}
+
 TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-result"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
