@@ -594,8 +594,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ARunThatOutlastsItsCampaignIsAnnounced",
             "bridge 6; month 3; event campaign 1; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Prizes wait;"
-            "tap Three dark bases; wait 1; tap Give up; wait 1; tap yes; wait 2; close; wait 1; tap News/Activities;"
-            "reads Low Tide; lacks Three dark bases"},
+            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads nobody can begin again; tap yes; wait 2;"
+            "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
             "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},
