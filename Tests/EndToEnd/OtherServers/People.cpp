@@ -395,6 +395,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; other name Ben; other person 1001; other tap Befriend; other reads You have asked; person 1002;"
             "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Hear them again; lacks Accept; close;"
             "people requests; reads Nobody is waiting; lacks Ben"},
+        {"WhoIsBlockedReadsWhyTheyCannotWrite",
+            "bridge 3; close; other name Ben; person 1002; wait 1; tap Actions/Ignore; wait 1; tap Buttons/yes;"
+            "reads Hear them again; other person 1001; other wait 1; other tap Actions/Write;"
+            "other reads does not want your messages"},
         {"WhoSaysYesToTwoWhoHaveGoneReadsOfBoth",
             "bridge 3; wait 1; close; unanswered friend; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; social friend client 1001/2005 info"
