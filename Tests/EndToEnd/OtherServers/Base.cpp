@@ -275,6 +275,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Resists energy damage; lacks +50%"},
         {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // its recipe bears the name of the ship that it leads to
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
+        {"WhoLooksAtAPartOfARecipeGoesBackToThatRecipe",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
+            "tap Back to the recipe; reads Parts and a little time"},
         {"TheProfileSaysWhichShipIsBuilt",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; close; tap Avatar; reads Building Pike"},
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
