@@ -230,6 +230,7 @@ bool LessonScript::IsTutorial(const BaseChange& base) const {
 
 std::string LessonScript::TutorialLine() {
     mIsTutorial = IsTutorial(BaseChange(mSession.GetPlayer().Base, mSession.Server().GetDefinitions()));
+    if (mSession.Server().GetRules().Unanswered == "ista") return "";
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 

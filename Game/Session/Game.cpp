@@ -22,6 +22,7 @@
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/PhoneSettings.h"
+#include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
@@ -360,6 +361,25 @@ void Game::JoinBase() {
     mOnTutorialState = all->CreateChildCall("OnTutorialState");
     all->Dispose();
     mSession->JoinBase();
+}
+
+// Some servers say at the first start alone whether the tutorial runs.
+void Game::OnTestGroups() {
+    SafeDispose(mOnABDataLoaded);
+    if (!mStartFinished || !mOnTutorialState) return;
+    RunSteps([this, stage = WeakRef<MultiStageCallback>(mOnTutorialState), isFirst = true]() mutable {
+        if (std::exchange(isFirst, false)) return Wait::Seconds(3);
+        if (stage && stage.Get() == mOnTutorialState.Get()) {
+            mRootView->Get<PlayerState>().SetTutorialState(mTutorialState);
+            OnTutorialState();
+        }
+        return Wait::Done();
+    });
+}
+
+void Game::OnTutorialState() {
+    mTutorialState = doors::RootView::TutorialState();
+    SafeDispose(mOnTutorialState);
 }
 
 void Game::RequestBase() {
