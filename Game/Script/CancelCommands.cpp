@@ -8,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Platform/Base/MainThread.h"
 #include "Platform/Widgets/Button.h"
 
 namespace qd {
@@ -59,12 +60,21 @@ void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     DialogController* found = Instance().Dialogs().GetDialog(dialog);
     if (!found) return CancelScriptTrigger();
     mCancelScriptTriggerDialog = found;
-    found->OnDialogClosed.Add<&CancelCommands::CancelScriptTrigger>(this);
+    mIsDialogWatched = true;
+    found->OnDialogClosed.Add<&CancelCommands::OnWatchedDialogClosed>(this);
+}
+
+// The press that closes it may be the one that ends the watch, which is told of it a little later.
+void CancelCommands::OnWatchedDialogClosed() {
+    MainThread::Post([self = WeakRef(this)] {
+        if (self && self->mIsDialogWatched) self->CancelScriptTrigger();
+    });
 }
 
 void CancelCommands::ClearCancelTriggerDialog() {
+    mIsDialogWatched = false;
     const Ref<DialogController> dialog = std::exchange(mCancelScriptTriggerDialog, nullptr).Hold();
-    if (dialog) dialog->OnDialogClosed.Remove<&CancelCommands::CancelScriptTrigger>(this);
+    if (dialog) dialog->OnDialogClosed.Remove<&CancelCommands::OnWatchedDialogClosed>(this);
 }
 
 void CancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {

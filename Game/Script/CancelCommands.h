@@ -32,6 +32,7 @@ private:
     void SetSkipButtonActive(bool isVisible);
 
     void CancelScriptTrigger();
+    void OnWatchedDialogClosed();
     void OnWatchedInput(int) { ClearCancelTriggerDialog(); }
     void OnFleetInCombat(bool isFighting) {
         if (isFighting) CancelScriptTrigger();
@@ -41,6 +42,7 @@ private:
 
     std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the second one counts if there is one
     WeakRef<DialogController> mCancelScriptTriggerDialog;
+    bool mIsDialogWatched = false;
     Ref<InputWatch> mEndsDialogWatch;
     std::string mAllowedViews;
     bool mCancelsOnViewChange = false;
