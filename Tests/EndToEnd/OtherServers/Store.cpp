@@ -215,6 +215,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AParcelOfWhichOnlyTheContentsAreToldHasANotice",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell v,20,edf,p,600;"
             "tap A gift; reads Something for you"},
+        {"AShipWithoutATimeWaits",
+            "bridge 3; close; tell t,960,TimedSale; tell s,960,type,>!/objects.SALE_PIKE; reads It waits for you; lacks 0s left"},
         {"AParcelOfAllPiecesIsWhatTheyMake",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
