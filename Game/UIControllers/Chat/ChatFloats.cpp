@@ -37,8 +37,8 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
     Label& line = *m_Lines.back();
     const bool isBattle = message.MessageType == ChatMessageType::BattleReplay,  // its text says who has fought
-        hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
-    const bool isPrivate = message.Has(ChatMessageAttribute::Private);
+        isPrivate = message.Has(ChatMessageAttribute::Private),
+               hasName = message.ShouldGroup() && (isPrivate || !message.Has(ChatMessageAttribute::Announcement));
     const std::string toYou = isPrivate ? Context::Root().Process("[/s.chat_to_you]") + " " : "";
     std::string speaker = hasName ? ColouredName(message.Player, channel) + " " + toYou : "";
     if (isBattle) speaker = Context::Root().Process("[/s.chat_shared_replay]") + " ";

@@ -120,7 +120,7 @@ void ChatRow::ShowHeading() {
     const ChatMessageInfo& message = Message();
     const bool isPrivate = message.Has(ChatMessageAttribute::Private),
                hasName = mPlace.HasHeading && KindOfRow(message).HasName
-        && !message.Has(ChatMessageAttribute::Announcement);
+        && (isPrivate || !message.Has(ChatMessageAttribute::Announcement));
     m_Name->Object().SetActive(hasName);
     if (m_Band) m_Band->Object().SetActive(isPrivate);
     std::string name = hasName ? ColouredName(message.Player, mPlace.Channel) : "";
