@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Chat/ChatRow.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Text/ReadingOrder.h"
@@ -21,7 +22,9 @@ void ChatFloats::OnEnabled() {
 }
 
 bool ChatFloats::MayBeSeen() const {
-    return !mIsTrayOpen && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
+    const IToastDialog* toast = UIManager::Inst().CurrentToast();
+    const bool isVictory = toast && toast->DialogTag == "BattleToast";  // with a ship at their place
+    return !mIsTrayOpen && !isVictory && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
         && !doors::RootView::BaseInCombat() && !doors::RootView::RanScriptWithin(0)
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.floatingchat", true);
 }
