@@ -97,7 +97,8 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     for (const SectorRule& rule : RULES)
         if (!IsAllowed(fleet->Id(), mapId, rule.List)) return std::string(rule.WhyNot);
     const SectorState state = events->StateOf(mapId);
-    if (state == SectorState::IN_MAINTENANCE || state == SectorState::CLOSES) return "[/s.map_sector_maintenance]";
+    if (state == SectorState::IN_MAINTENANCE) return "[/s.map_sector_maintenance]";
+    if (state == SectorState::CLOSES) return "[/s.map_sector_closes]";
     if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
     if (way == By::GATES || events->CanWarp(from, mapId)) return "";
     constexpr int LETS_OUT = static_cast<int>(EventSectorWarpingMode::ENABLED);
