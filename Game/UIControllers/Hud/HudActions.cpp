@@ -107,6 +107,16 @@ static bool HasLetters() {
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
+// To what the button counts.
+static void OpenLetters() {
+    static constexpr std::pair<std::string_view, std::string_view> COUNTS[] = {
+        {"dialog.messaging.unreadMessages", "messages"}, {"instances.social.friends.requests", "requests"},
+        {"instances.social.friends.accepted", "friends"}};
+    const auto* counted = std::ranges::find_if(
+        COUNTS, [](const auto& row) { return Context::Root().GetValueOrElse(row.first, 0) > 0; });
+    OpenDialog<PeopleInitData>(counted == std::end(COUNTS) ? "" : counted->second);
+}
+
 // They lie beside the map, and so the button is seen while they are open.
 static void ShowOrHideBookmarks() {
     if (UIManager::Inst().DialogPackageWithTagExists("Bookmarks"))
@@ -132,7 +142,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::INVENTORY, nullptr, &HasInventory},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &alliance_entry::IsThere},
-    {"People", &OpenDialog<PeopleInitData>, {}, nullptr, &HasLetters},
+    {"People", &OpenLetters, {}, nullptr, &HasLetters},
     {"Leaderboards", &OpenDialog<LeaderboardInitData>},
     {"Bookmarks", &ShowOrHideBookmarks},
     {"Missions", &OpenDialog<MissionHubInitData>},
