@@ -70,7 +70,11 @@ private:
         return !typed.empty() && typed != Config::Inst().USER_ID;
     }
 
-    void ResponseOnTyped() { Context::Root().SetItem("dialog.people.canFind", CanFind() ? 1 : 0); }
+    void ResponseOnTyped() {
+        Context::Root().SetItem("dialog.people.canFind", CanFind() ? 1 : 0);
+        Context::Root().SetItem("dialog.people.isOwn", Trimmed(m_Number->GetValue()) == Config::Inst().USER_ID ? 1 : 0);
+        m_NotFound->SetActive(false);
+    }
 
     char32_t ValidateDigit(std::string_view, int, char32_t typed) const {
         return typed >= '0' && typed <= '9' ? typed : 0;
