@@ -106,7 +106,7 @@ void AllianceController::OnAllianceSet(Text allianceId) {
     Clear();
     mFullData = false;
     WriteNobody();
-    OnAllianceUIRefresh.Raise(false, "create");
+    OnAllianceUIRefresh.Raise(false, "join");
 }
 
 void AllianceController::AddInstance(const NewInstance& line) {
