@@ -5,6 +5,9 @@ namespace qd {
 // The base, its ships and laboratories, scripts and refusals.
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"AFleetThatIsToldAnewHasItsName",
+            "near; bridge 3; close; tap Fleets; wait 1; tell t,60,Fleet\ns,60,name,Zed\ns,60,state,ready; wait 1;"
+            "reads Zed; lacks Vanguard; tap Long Night; wait 1; reads Zed"},
         {"EachRewardWithoutRoomIsAskedAbout",
             "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; wait 1;"
             "reads Company; tap Later; wait 1; lacks Company; reads The lights are on; tap Later; wait 1; lacks Storage is full"},
