@@ -795,6 +795,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
+        {"WhoOpensALaboratoryDuringAnAttackReadsThatItMustWait",
+            "bridge 3; wait 1; close; near; go 101; raiders 2; wait 25; tap Later; wait 2; close; tap Avatar; wait 1;"
+            "tap Research; reads This must wait until it is over"},
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
             "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},
