@@ -282,6 +282,7 @@ void BlitzDialogController::Ask(bool isMultiple) {
     if (!mBlitz || mBlitz->IsDisposed() || mBuying->IsWaiting()) return;
     const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
     const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
+    question->Work = mBlitz.Hold();
     question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]")
         .SetText("text", "[/s.blitz_question]")
         .At(mBlitz->FullContextStr() + (isMultiple ? ".multiple.price" : ".price"));
