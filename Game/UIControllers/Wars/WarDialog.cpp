@@ -248,7 +248,8 @@ private:
 
     void ShowTiers() {
         m_Waiting->Finish();
-        if (!std::exchange(mHasChosen, true)) Choose(FindFirst());
+        const bool isOver = mWar && mWar->EventCompleted();  // what they were on their way to is out of reach then
+        if (std::exchange(mWasOver, isOver) != isOver || !std::exchange(mHasChosen, true)) Choose(FindFirst());
     }
 
     // Where something can be taken; else the one that the alliance is on its way to.
@@ -267,7 +268,7 @@ private:
 
     WeakRef<AllianceWarController> mWar;
     std::string_view mAllianceBoard;
-    bool mHasChosen = false;
+    bool mHasChosen = false, mWasOver = false;
 };
 DESCRIBE(WarDialogController)
 

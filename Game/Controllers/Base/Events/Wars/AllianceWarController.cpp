@@ -70,7 +70,9 @@ void AllianceWarController::ShowSides() {
 
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
     WarController::OnCompleteEventCountdown(playSound);
-    if (!IsDisposed()) ShowTiers();  // what isn't open stays shut
+    if (IsDisposed()) return;
+    ShowTiers();  // what isn't open stays shut
+    OnTierDataSent.Raise();
 }
 
 // ---- Where it takes place ----
