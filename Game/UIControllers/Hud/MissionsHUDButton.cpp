@@ -234,7 +234,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
 
 // ---- Where it leads ----
 
-void MissionsHUDButton::OnGoldButtonPressed() {
+void MissionsHUDButton::Go() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;

@@ -10,6 +10,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ACaptainsBaseIsKeptUnderTheCaptainsName",
             "size 1280 800; near; close; go 101; wait 1; drag 1234 194 909 345; wait 2; tap Places/Bookmarks;"
             "reads Base of Oren Castell"},
+        {"WhoPressesAFlapAgainWhereItWasFoldsIt",
+            "size 1280 800; bridge 3; near; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; reads Aurelle;"
+            "lacks Build a second ore mine"},
         {"TheReturnKeySavesABookmarksName",
             "near; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
             "tap Edit; wait 1; tap EditBookmark(Clone)/Content/Name; write Den; key 13; wait 1; lacks Save; reads Den"},
