@@ -109,7 +109,7 @@ public:
     }
 
     void OnHangarClick() {
-        CloseAll();
+        Close();
         OpenDialog<FleetManagerInitData>();
     }
 private:
