@@ -84,15 +84,27 @@ public:
     FIELD(float, m_Beyond) = 66;                    // the screen's edge, so that the title has its room
     DESCRIBED_END
     void ShowPlayer(int number);
+    void ShowOthers();  // of their ships, once all have been seen the first again
     int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
 
     int WidthOfNames() const;
+    const IContextList* ShownFleet() const;
+    void ShowShips(const IContextList& fleet);
     void ShowFlagship(const IContextList& fleet);
-    int mShownId = 0;
+    int mShownId = 0, mShownNumber = 0, mFirstShip = 0;
 };
 DESCRIBE(BattleReportSide)
+
+class BattleReportShip : public ZelBehaviour {
+    DESCRIBED(BattleReportShip, ZelBehaviour)
+    METHOD(OnMoreClick);
+    DESCRIBED_END
+public:
+    void OnMoreClick() { Object().GetAbove<BattleReportSide>()->ShowOthers(); }
+};
+DESCRIBE(BattleReportShip)
 
 void BattleReportPlayer::OnNameClick() {
     const Context* player = Context::Root().Exists(m_Path->FullContextPath());
@@ -128,21 +140,38 @@ void BattleReportSide::ShowPlayer(int number) {
         names.Next().Get<BattleReportPlayer>()->Init(
             *this, m_IsAtRight ? TextAlignment::RIGHT : TextAlignment::LEFT, i, width, "/" + PathOf(i));
     }
-    const std::string fleetPath = PathOf(number) + ".fleet";
-    const auto* fleet = dynamic_cast<const IContextList*>(Context::Root().Exists(fleetPath));
-    if (!fleet) return;
-    const int count = fleet->ListCount(), shown = count > m_MostShips ? m_MostShips - 1 : count;
+    mShownNumber = number;
+    mFirstShip = 0;
+    if (const IContextList* fleet = ShownFleet()) ShowShips(*fleet), ShowFlagship(*fleet);
+}
+
+const IContextList* BattleReportSide::ShownFleet() const {
+    return dynamic_cast<const IContextList*>(Context::Root().Exists(PathOf(mShownNumber) + ".fleet"));
+}
+
+void BattleReportSide::ShowShips(const IContextList& fleet) {
+    const std::string player = PathOf(mShownNumber);
+    const int count = fleet.ListCount(),
+              shown = count > m_MostShips ? std::min(m_MostShips - 1, count - mFirstShip) : count;
     constexpr int FEW = 4;
     constexpr float LARGER = 1.3f;
     m_Ships->SetLocalScale(Vector3(count <= FEW ? LARGER : 1));
     RowsAgain ships(*m_Ships, m_ShipTemplate.Get());
     for (int i = 0; i < shown; ++i)
-        ships.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.{}", fleetPath, count - 1 - i));
+        ships.Next().Get<ContextPathComponent>()->SetPath(
+            fmt::format("/{}.fleet.{}", player, count - 1 - mFirstShip - i));
     if (shown < count) {
-        Context::Root().SetItem(PathOf(number) + ".rest.more", count - shown);
-        ships.Next().Get<ContextPathComponent>()->SetPath("/" + PathOf(number) + ".rest");
+        Context::Root().SetItem(player + ".rest.more", count - shown);
+        ships.Next().Get<ContextPathComponent>()->SetPath("/" + player + ".rest");
     }
-    ShowFlagship(*fleet);
+}
+
+void BattleReportSide::ShowOthers() {
+    const IContextList* fleet = ShownFleet();
+    if (!fleet) return;
+    mFirstShip += m_MostShips - 1;
+    if (mFirstShip >= fleet->ListCount()) mFirstShip = 0;
+    ShowShips(*fleet);
 }
 
 // All of both sides stand in one line.
