@@ -93,9 +93,11 @@ private:
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
-        // A report lies over the list, where the next one waits. All else needs the room.
-        const bool isReport = entry->FeedType == "BattleReport";
-        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !isReport) dialog->Close();
+        // Their dialogs lie over the list, where the next one waits. All else needs the room.
+        constexpr std::string_view IN_FRONT[] = {
+            "BattleReport", "Blueprint", "Crafting", "FleetCommander", "Recipe", "Ship"};
+        const bool stays = std::ranges::find(IN_FRONT, entry->FeedType) != std::end(IN_FRONT);
+        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !stays) dialog->Close();
         click->Process();
     }
 
