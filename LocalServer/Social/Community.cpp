@@ -181,7 +181,7 @@ void Community::NoteFight(Player& player, const Fight& fight, const battle::Batt
     Note(player, deed);
 }
 
-Profile Community::ProfileOf(int id, const Player& viewer) const {
+Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {
     const int64_t now = Clock::UnixMilliseconds();
     if (const Player* player = mHall.GetWorld().Find(id)) {
         Profile profile{.Id = id, .Name = std::string(PlayerName(player->Base)), .Home = player->HomePlanet};
@@ -197,8 +197,8 @@ Profile Community::ProfileOf(int id, const Player& viewer) const {
     }
     const Person* person = mPeople.Find(id);
     if (!person) return {};
-    Profile profile{.Id = id, .Name = person->Name, .Home = viewer.HomePlanet};
-    profile.Level = mMaps.LevelOfCaptain(viewer.HomePlanet, id);
+    Profile profile{.Id = id, .Name = person->Name, .Home = planet ? planet : viewer.HomePlanet};
+    profile.Level = mMaps.LevelOfCaptain(profile.Home, id);
     profile.Medals = mPeople.MedalsOf(*person, mCalendar, now);
     SetAlliance(profile, mAlliances->Find(AllianceOf(id)));
     profile.IsOnline = mPeople.IsOnline(*person, mCalendar, now);

@@ -79,8 +79,9 @@ public:
     void SaveSoon();
     void SaveSoon(Player& player);
     bool AreNeighboursAwake() const;
-    Profile ProfileOf(int id, const Player& viewer) const;  // captains live on the viewer's planet
-    int PlaceOf(const Player& player) const;                // by medals, among all captains and players
+    // Captains live round each planet; 0: that of the viewer.
+    Profile ProfileOf(int id, const Player& viewer, int planet = 0) const;
+    int PlaceOf(const Player& player) const;  // by medals, among all captains and players
     bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
     std::vector<Player*> Here() const;  // who sees their base
     // on the social channel
