@@ -17,6 +17,7 @@
 #include "Game/Session/BattleAddress.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Game/Views/ViewRequest.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
@@ -209,10 +210,12 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     const bool returnsToBase = mIsShown ? mCombatInitParams.ReturnToBase
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
     if (!mIsShown) mMapId = doors::Views::CurrentMapId();  // else back to where the battle before it was begun
+    const Ref<Worker> wayBack = mIsShown ? mCombatInitParams.ReturnWorker : MapGuide::WayBackHere();
     const auto fleet = mFleetsInReplays.find(replay->ReplayId());
     mCombatInitParams = {.IsSpectator = true,
         .ReturnToBase = returnsToBase,
         .IsForBaseTriggeredCombat = true,
+        .ReturnWorker = wayBack,
         .FleetId = fleet == mFleetsInReplays.end() ? 0 : fleet->second};
     Follow(New<CombatReplayController>(replay));
 }

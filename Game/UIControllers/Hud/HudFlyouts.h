@@ -21,7 +21,7 @@ public:
     DESCRIBED_END
 
     bool IsOpen() const { return mOpen; }
-    void OnTargetsButtonPressed();         // opens or closes it, once a second
+    void OnTargetsButtonPressed();     // opens or closes it, once a second
     void OnGoldButtonPressed();        // the way to what the panel is about
     virtual void SaveState() const {}  // the player has opened or closed it
     void SetOpenState(bool open);

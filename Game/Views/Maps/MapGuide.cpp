@@ -96,6 +96,11 @@ CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
         .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
 
+Ref<Worker> MapGuide::WayBackHere() {
+    const MetaView* view = MetaView::Current();
+    return view ? ArriveAt([at = view->SeenMiddle()](const MetaController&) { return at; }) : nullptr;
+}
+
 void MapGuide::Show(int mapId, const Finder& find) {
     if (!doors::Maps::IsValidMetaMapId(mapId)) {
         doors::Popups::Add({.Tag = "LOCATE_FAILED",

@@ -13,6 +13,7 @@ class DialogController;
 class MetaController;
 class MetaObjectController;
 class SectorWarpGateController;
+class Worker;
 enum class ViewType;
 struct CombatInitParams;
 
@@ -24,6 +25,7 @@ public:
     MapGuide();
     void Dispose() override;
     static CombatInitParams BattleAt(const MetaObjectController& place);  // of that object; it leads back there
+    static Ref<Worker> WayBackHere();  // to what the camera shows of the map; null without one
     // null without one; all gates home count as one
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
     // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
