@@ -42,14 +42,23 @@ TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "ships were out of the picture";
 }
 
-// Who goes on at once hasn't read yet what they have won.
+// Who goes on at once hasn't read yet what they have won; who has read the report has.
 TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
     PlayedSteps player(game);
     player.Play(
-        "near; close; fight FLT_02; battle; wait 12; win; reads Inventory; tap Avatar; wait 0.6; tap What happened");
+        "near; close; fight FLT_01; battle; wait 12; win; reads Victory; wait 12; fight FLT_02; battle; wait 12; win;"
+        "reads Inventory; tap Avatar; wait 0.6; tap What happened; wait 1; tap Victory against Scout; wait 1;"
+        "tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
+}
+
+TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
+    GameRun game({}, {.Folder = testing::TempDir() + "battle-read"});
+    PlayedSteps player(game);
     player.Play(
-        "wait 1; tap Victory against; wait 1; tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
+        "near; close; fight FLT_02; battle; wait 12; win; reads Inventory; tap Avatar; wait 0.6; tap What happened;"
+        "wait 1; tap Victory against; wait 1; tap Watch replay; wait 5; tap Leave; wait 2; tap Done; wait 3;"
+        "lacks Victory");
 }
 
 TEST(BattleResult, IsSeenReadAndPlayedAgain) {

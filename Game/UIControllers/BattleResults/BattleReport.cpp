@@ -348,7 +348,8 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Ref<Context> node = Context::Root().Get(REPORT);
     const Ref<BattleResultController> logged = Entry();
     const Context* entry = logged ? &logged->Node() : nullptr;
-    const BattleRewards* rewards = BattleRewards::Current();
+    BattleRewards* rewards = BattleRewards::Current();
+    if (rewards) rewards->NoteRead(report);
     if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))  // what the log doesn't know has just been fought
         mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);

@@ -37,6 +37,12 @@ static BattleResultToast* CurrentBattleToast() {
     return dynamic_cast<BattleResultToast*>(UIManager::Inst().CurrentToast());
 }
 
+static bool IsSameBattle(const BattleResultDescr& one, const BattleResultDescr& other) {
+    return std::ranges::equal(one.players, other.players, [](const PlayerResult& a, const PlayerResult& b) {
+        return a.id == b.id && a.contribution == b.contribution && a.damageReceived == b.damageReceived;
+    });
+}
+
 // ---- The toast ----
 
 BattleRewards::BattleRewards() {
@@ -56,6 +62,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     BattleToastNotices::NoteEnd();
     BattleToastNotices::Close();
     mReport = &report;
+    mReadReport = nullptr;
     Story& story = StoryOf(report.BattleID);
     story.Report = &report;
     story.EndedAt = TimeManager::GetTimeSeconds();
@@ -89,6 +96,7 @@ void BattleRewards::ShowWaitingToast() {
 void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report) {
     auto* shown = toast ? toast->Get<BattleResultToast>() : nullptr;
     if (!shown) return;
+    if (mReadReport && IsSameBattle(*mReadReport, *report)) return shown->Close();
     shown->Init(*report);
     mToldReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
@@ -296,12 +304,6 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
     for (const auto& [name, count] : PointsOf(battleId))
         lines += (lines.empty() ? "" : "\n") + (count == 0 ? name : fmt::format("{:+} {}", count, name));
     return lines;
-}
-
-static bool IsSameBattle(const BattleResultDescr& one, const BattleResultDescr& other) {
-    return std::ranges::equal(one.players, other.players, [](const PlayerResult& a, const PlayerResult& b) {
-        return a.id == b.id && a.contribution == b.contribution && a.damageReceived == b.damageReceived;
-    });
 }
 
 // Loot is told when the entry is written, the end of a battle a moment later.
