@@ -167,8 +167,7 @@ void Patience::Stop() {
     doors::RootView::OnFullBaseDataLoaded.Remove<&Patience::End>(this);
     doors::RootView::OnActionDenied.Remove<&Patience::OnDenied>(this);
     doors::RootView::OnOrderAnswered.Remove<&Patience::OnNews>(this);
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
-    mTimer = nullptr;
+    SafeDispose(mTimer);
 }
 
 // Its answer has come: of silence that is over nobody reads any more.
@@ -235,7 +234,7 @@ void Patience::Rest() {
     if (!doors::RootView::BaseComms()) return Finish();
     if (!mReceipt) WaitForReceipt();
     if (HasArrived()) return Finish();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    SafeDispose(mTimer);
     Wait(LONGEST - SECONDS);
 }
 

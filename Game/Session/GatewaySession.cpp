@@ -20,7 +20,6 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
@@ -61,7 +60,6 @@ GatewaySession::GatewaySession()
 void GatewaySession::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mPingOtherServices);
     AnalyticsService::Inst().OnGameDisconnected();
     CachedFrameworkCallManager::Inst().OnGameDisconnected();
     mGatewayComms->SetUserTriggeredDisconnect(true);
@@ -100,7 +98,6 @@ void GatewaySession::OnGatewayConnectionChanged(bool isConnected) {
     log.Info("Connected to gateway, requesting authentication");
     mPingOtherServices = New<RepeatingProcess>(
         Call::Make<&GatewaySession::SendKeepAliveOtherServices>(this), PING_DURATION_BASE);
-    Scheduler::Inst().Register(mPingOtherServices);
     mGatewayComms->SendPingRepeating(PING_DURATION_GATEWAY);
     const Config& config = Config::Inst();
     mGatewayComms->Authenticate(ClientProperties::GetDevicePlatform(), config.SOCIAL_NETWORK,

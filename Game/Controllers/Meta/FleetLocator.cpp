@@ -17,7 +17,6 @@
 #include "Game/Doors/Views.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
@@ -65,7 +64,6 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 
 void FleetLocator::Dispose() {
     Disposable::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
     mFinding->Dispose();
     ShowFinding(false);  // the next session looks for nothing
 }
@@ -170,7 +168,6 @@ void FleetLocator::OnReceipt() {
     ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<WakingCall>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
-    Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
 }
 
 void FleetLocator::OnFleetTemplateLoadedForFind(Text type) {
@@ -178,7 +175,7 @@ void FleetLocator::OnFleetTemplateLoadedForFind(Text type) {
 }
 
 void FleetLocator::StopWaiting() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
+    mWaitForMetaFindFleetResponse = nullptr;
     mFinding->End();
     ShowFinding(false);
 }

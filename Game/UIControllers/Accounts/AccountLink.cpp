@@ -9,7 +9,7 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
-#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
@@ -47,7 +47,6 @@ void AccountLink::Dispose() {
         return;
     }
     Disposable::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();  // else no other could begin
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();
@@ -59,7 +58,7 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
     constexpr double PATIENCE = 30;
     const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
                                                                    : Call::Make<&AccountLink::OnSilentComparison>(this);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<WakingCall>(call, PATIENCE));
+    mPatience = New<WakingCall>(call, PATIENCE);
 }
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
@@ -82,14 +81,14 @@ void AccountLink::NoteSessionEnds() {
 
 // Whoever waits for the dialog reads there what was wrong, others in a message.
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    mPatience = nullptr;
     if (mIsLeft) Tell(forPlayer);
     else OnFailed.Raise(forPlayer);
 }
 
 void AccountLink::EndLink() {
     const Ref<AccountLink> ended = std::exchange(sUnderWay, nullptr);
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    mPatience = nullptr;
     if (mIsLeft) Dispose();
 }
 
@@ -123,7 +122,7 @@ void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
 // ---- The bases ----
 
 void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    mPatience = nullptr;
     const auto own = std::ranges::find_if(bases, &AccountBaseData::IsLocalAccount);
     if (bases.size() != 2 || own == bases.end()) {
         log.Remote(

@@ -3,8 +3,6 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
-#include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
@@ -14,22 +12,14 @@ PlayTimeLimit::PlayTimeLimit(BaseController& base) {
     base.OnAntiAddictionKickScheduled.Add<&PlayTimeLimit::ResponseOnKickScheduled>(this);
 }
 
-void PlayTimeLimit::Dispose() {
-    EndTimers();
-    Disposable::Dispose();
-}
-
 void PlayTimeLimit::EndTimers() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mCountdown);
-    Scheduler::Inst().SafeUnregisterAndDispose(mNextReminder);
-    Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
+    for (RunningTimer* timer : {&mCountdown, &mNextReminder, &mExplanation}) *timer = nullptr;
 }
 
-static Ref<ProgressProcess> StartTimer(int64_t milliseconds, Ref<Call> onEnd) {
+static RunningTimer StartTimer(int64_t milliseconds, Ref<Call> onEnd) {
     auto timer = New<ProgressProcess>();
     timer->Init(std::move(onEnd), static_cast<double>(milliseconds) / 1000, 0,
         Context::Root().Get("dialog.antiaddiction.timer"));
-    Scheduler::Inst().Register(timer);
     return timer;
 }
 
@@ -54,7 +44,7 @@ void PlayTimeLimit::CountDown(int64_t untilKick, int64_t betweenNotices, int64_t
 
 // At once, then at each whole multiple of the time between two.
 void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mNextReminder);
+    mNextReminder = nullptr;
     if (untilKick <= 0) return;
     Context::Root().SetItem("dialog.antiaddiction.played", static_cast<float>(longestPlay - untilKick) / 1000);
     int64_t wait = betweenNotices > 0 ? untilKick % betweenNotices : untilKick;
@@ -62,7 +52,6 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
     mNextReminder = New<ScheduledCall>(
         Call::Make<&PlayTimeLimit::Remind>(this, untilKick - wait, betweenNotices, longestPlay),
         static_cast<double>(wait) / 1000);
-    Scheduler::Inst().Register(mNextReminder);
 
     HUDNotificationManager::Tell({.NoteType = std::string(NOTICE),
         .Priority = 0,
@@ -74,14 +63,13 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
 }
 
 void PlayTimeLimit::Explain() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
+    mExplanation = nullptr;
     if (!doors::Hud::IsLoadingScreenActive()) {
         doors::Popups::Add({.Tag = "aadcs"}, doors::Popups::Force::NO);
         return;
     }
     // a view that comes would close it
     mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);
-    Scheduler::Inst().Register(mExplanation);
 }
 
 }  // namespace qd

@@ -18,8 +18,6 @@
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -34,11 +32,6 @@ Reminders::Reminders(BaseController& base) {
     OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
     if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
         kept->OnLoaded.Add<&Reminders::TryQueueMobileNotificationOptInDialog>(this);
-}
-
-void Reminders::Dispose() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
-    Disposable::Dispose();
 }
 
 void Reminders::ResponseOnViewReady() {
@@ -144,10 +137,7 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
 void Reminders::CreateNotificationsFromGameFlags() {
     const Context* event = Context::Root().Exists("gameflags.irsecEvent");
     const bool isOn = event && event->GetValueOrElse("endTime", 0) > OSTime::GetUTCTime();
-    if (mIrSecTimer && !isOn) {  // the server has ended it early
-        Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
-        return OnIrSecMiniEventEnd();
-    }
+    if (mIrSecTimer && !isOn) return OnIrSecMiniEventEnd();  // the server has ended it early
     if (!mIsViewReady || !isOn || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
@@ -163,17 +153,16 @@ void Reminders::CreateNotificationsFromGameFlags() {
 }
 
 void Reminders::SetIrSecTimer(const Context& event) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
-    mIrSecTimer = New<ProgressProcess>();
-    mIrSecTimer->Init(Call::Make<&Reminders::OnIrSecMiniEventEnd>(this),
+    const auto timer = New<ProgressProcess>();
+    timer->Init(Call::Make<&Reminders::OnIrSecMiniEventEnd>(this),
         static_cast<double>(event.GetValueOrElse("endTime", 0) - OSTime::GetUTCTime()), 0,
         Context::Root().Get("gameflags.irsecEvent.eventTimer"));
-    Scheduler::Inst().Register(mIrSecTimer);
+    mIrSecTimer = timer;
 }
 
 void Reminders::OnIrSecMiniEventEnd() {
     AudioEngine::PlayBank("uiirsecinactive");
-    mIrSecTimer = nullptr;  // it ends by itself
+    mIrSecTimer = nullptr;
     HUDNotificationManager::Withdraw("MiniEvent");
 }
 

@@ -25,7 +25,6 @@
 #include "Game/Views/Base/DoInBase.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
@@ -47,12 +46,11 @@ static float RestOf(std::string_view timer) {
     return Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + "." + std::string(timer) + ".rem", 0.f);
 }
 
-static Ref<ProgressProcess> StartMoveTimer(std::string_view key, double seconds) {
+static RunningTimer StartMoveTimer(std::string_view key, double seconds) {
     const Ref<Context> place = Context::Root().Get(std::string(RELOCATION_PLACE) + "." + std::string(key));
     if (seconds <= 0) return ProgressProcess::WriteDefaultData(*place), nullptr;
     const auto timer = New<ProgressProcess>();
     timer->Init(nullptr, seconds, 0, place);
-    Scheduler::Inst().Register(timer);
     return timer;
 }
 
@@ -119,12 +117,6 @@ void RelocationController::InitDialog(RelocationInitData& record) {
 }
 
 void RelocationController::AskServer() { doors::RootView::BaseComms()->QueryRelocate(); }
-
-void RelocationController::OnZelDestroy() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mFreeTimer);
-    Scheduler::Inst().SafeUnregisterAndDispose(mPaidTimer);
-    DialogController::OnZelDestroy();
-}
 
 // ---- Beside whom ----
 
@@ -241,8 +233,6 @@ RelocationController* RelocationController::Shown() {
 }
 
 void RelocationController::ShowTimes(double paidIn, double freeIn) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mFreeTimer);
-    Scheduler::Inst().SafeUnregisterAndDispose(mPaidTimer);
     mFreeTimer = StartMoveTimer("freeTimeRemaining", freeIn);
     mPaidTimer = StartMoveTimer("instTimeRemaining", paidIn);
     m_Wait->Finish();

@@ -6,7 +6,6 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
@@ -101,10 +100,7 @@ void ShipMoves::Order() {
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
 
-void ShipMoves::Wait(double seconds) {
-    const Ref<ScheduledCall> timer = New<WakingCall>(Call::Make<&ShipMoves::OnSilence>(this), seconds);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTimer, timer);
-}
+void ShipMoves::Wait(double seconds) { mTimer = New<WakingCall>(Call::Make<&ShipMoves::OnSilence>(this), seconds); }
 
 // ---- Answers ----
 
@@ -163,7 +159,7 @@ void ShipMoves::EndSilence() {
 void ShipMoves::End(bool isDone) {
     mIsSilenceTold = false;
     mSteps.clear();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    mTimer = nullptr;
     doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Remove<&ShipMoves::OnNewSession>(this);
     if (const Ref<BaseController> base = doors::RootView::Base())
@@ -179,7 +175,6 @@ void ShipMoves::FinishAlone() {
 
 void ShipMoves::Dispose() {
     mSteps.clear();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     Disposable::Dispose();
 }
 

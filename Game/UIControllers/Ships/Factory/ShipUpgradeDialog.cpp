@@ -5,7 +5,6 @@
 #include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -55,10 +54,9 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
     IsDismissable = !isWaiting;
     Context::Root().SetItem("dialog.shipUpgradeWaits", isWaiting ? 1 : 0);
     ResponseOnChange();
+    mUpgradeWaitSchedule = nullptr;
     if (isWaiting)
-        Scheduler::Inst().DisposeAndSwapWithNewProcess(
-            mUpgradeWaitSchedule, New<WakingCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
-    else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
+        mUpgradeWaitSchedule = New<WakingCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST);
 }
 
 void ShipUpgradeDialog::OnUpgradeTimeout() {
@@ -88,11 +86,6 @@ void ShipUpgradeDialog::OnShipUpgraded(BaseShipController& ship, std::string_vie
     EndSilence();
     if (const Ref<Call> call = std::exchange(mSuccessCallback, nullptr)) call->Process();
     Close();
-}
-
-void ShipUpgradeDialog::OnZelDestroy() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
-    DialogController::OnZelDestroy();
 }
 
 static const DialogRow UPGRADE_DIALOGS[] = {
