@@ -74,12 +74,12 @@ bool Community::Obey(Player& player, std::string_view line) {
     if (words.size() != 3 || words[0] != "c" || !FromText(words[1], id)) return false;
     BaseObject* object = player.Base.Find(id);
     if (!object) return false;
-    BaseChange base(player.Base, mHall.GetDefinitions());
+    BaseChange base = Change(player);
     for (const auto& service : mServices) {
         const char* reason = service->Obey(player, base, *object, Split(words[2], ','));
         if (reason == SocialService::NOT_MINE) continue;
         if (reason) base.Tell('v', id, "ad", reason);
-        if (!base.Lines.empty()) TellBase(player, base.Lines);
+        TellBase(player, base);
         SaveSoon(player);
         return true;
     }
@@ -238,6 +238,10 @@ void Community::SaveSoon(Player& player) {
     mHall.SaveAtOnce();
 }
 void Community::TellBase(Player& player, const std::string& lines) { mHall.TellPlayer(player, lines); }
+void Community::TellBase(Player& player, const BaseChange& base) {
+    if (!base.Lines.empty()) TellBase(player, base.Lines);
+}
+BaseChange Community::Change(Player& player) const { return {player.Base, mHall.GetDefinitions()}; }
 
 void Community::Tell(const Player& player, std::string_view line, Hall::Devices devices) {
     if (OnTold) OnTold(player, line);

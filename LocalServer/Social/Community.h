@@ -14,6 +14,7 @@ class Battle;
 namespace qd::server {
 
 class Alliances;
+class BaseChange;
 class Battles;
 class Maps;
 
@@ -87,7 +88,9 @@ public:
     // on the social channel
     void Tell(const Player& player, std::string_view line, Hall::Devices devices = Hall::Devices::ALL);
     void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
-    void FollowSoon();                                        // something new may be due
+    BaseChange Change(Player& player) const;
+    void TellBase(Player& player, const BaseChange& base);  // if anything has changed
+    void FollowSoon();                                      // something new may be due
     void Follow();
     template <class Service> Service& Get() {
         for (const auto& service : mServices)

@@ -23,7 +23,7 @@ void Regulars::Arrive(Player& player) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;
     Load();
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     std::string keys;
     for (size_t i = 0; i < mRanks.size(); ++i) {
         const Rank& rank = mRanks[i];
@@ -43,7 +43,7 @@ void Regulars::Arrive(Player& player) {
     }
     base.Set(*ranks, "active", Value(keys));
     WriteRank(player, base, *ranks);
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 void Regulars::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const {
