@@ -53,6 +53,7 @@ void MetaFleet::RegisterForControllerEvents() {
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
+    ClientSettingsManager::Inst().OnValueChanged.Add<&MetaFleet::RefreshLabel>(this);  // `RingLight`
 }
 
 // ---- Who it is ----
