@@ -491,9 +491,10 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         if (const auto change = StatRules::Compare(*item, *other, stat))
             remark = Colored(change->Text, change->ColorName());
 
-    const bool isLight = item->GetValueOrElse("mass", 0) == 0,
-               hasStat = !stat.empty() && !(isLight && StatRules::PropertyOf(*item, stat) == "mass");
-    const std::string mass = isLight ? "" : "[mass:,] t", value = hasStat ? StatRules::NameAndValue(stat).second : "";
+    const bool isLight = item->GetValueOrElse("mass", 0) == 0;
+    const std::string mass = isLight ? "" : "[mass:,] t", value = StatRules::NameAndValue(stat).second;
+    // what only has an ability says how much it weighs
+    const bool hasStat = isLight ? !stat.empty() && StatRules::PropertyOf(*item, stat) != "mass" : !value.empty();
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
     part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // frames show how rare it is
