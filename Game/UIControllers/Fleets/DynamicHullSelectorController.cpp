@@ -250,7 +250,8 @@ Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
 void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
-    const std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
+    std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
+    if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";  // also one of another fleet can come
     orders.CanMove = orders.CanMove && !mMoves->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));
 }
