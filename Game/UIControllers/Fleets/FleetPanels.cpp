@@ -40,7 +40,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
     if (why.empty()) why = WhyNoOrder(fleet);  // a damaged fleet may also be too heavy
-    if (why.empty() && !orders.ShowsRepair) why = WhyNoRefit(chosen);
+    if (why.empty()) why = orders.ShowsRepair ? "[/s.fleets_why_damaged]" : WhyNoRefit(chosen);
     Context::Root().SetItem("dialog.fleetmanager.whyNoOrder", fleet.Node().Process(why));
 }
 
