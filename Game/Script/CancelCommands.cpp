@@ -137,7 +137,7 @@ void CancelCommands::OnSkipButtonLoaded(SceneObject* button) {
 }
 
 void CancelCommands::OnSkip() {
-    if (!doors::Hud::IsLoadingScreenActive()) CancelScriptTrigger();
+    if (!doors::Hud::IsLoadingScreenActive() && mSkipping->BeginWithReceipt("")) CancelScriptTrigger();
 }
 
 void CancelCommands::SetSkipButtonActive(bool isVisible) {

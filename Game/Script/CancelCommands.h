@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Patience.h"
 #include "Game/Script/InputWatch.h"
 
 namespace qd {
@@ -48,6 +49,7 @@ private:
     bool mCancelsOnViewChange = false;
     WeakRef<class ProxyFleet> mCancelOnFleetInBattleFleet;
     WeakRef<TutorialSkipButtonController> mSkipTutorialButton;
+    const Ref<Patience> mSkipping = New<Patience>();
     bool mSkipTutorialVisible = true;
 };
 
