@@ -693,10 +693,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
         {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads some of what it brings is lost; tap Cancel; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads no room for all that it brings; tap Cancel; reads Lance"},
         {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
             "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
-            "reads some of what it brings is lost"},
+            "reads no room for all that it brings"},
         {"AFormationWaitsUntilAnAttackIsOver",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
             "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
