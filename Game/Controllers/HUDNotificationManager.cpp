@@ -3,6 +3,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/EnumNames.h"
 
 namespace qd {
@@ -60,6 +61,11 @@ void HUDNotificationManager::Dispose() {
 Ref<HUDNotificationItem> HUDNotificationManager::Tell(NoticeInit notice) {
     HUDNotificationManager* manager = Current();
     return manager ? manager->AddNotification(std::move(notice)) : nullptr;
+}
+
+float HUDNotificationManager::SecondsAt(int64_t unixMilliseconds) {
+    const double age = static_cast<double>(Clock::UnixMilliseconds() - unixMilliseconds) / 1000;
+    return static_cast<float>(TimeManager::GetTimeSeconds() - age);
 }
 
 // Until the settings are there, the player hasn't said no.

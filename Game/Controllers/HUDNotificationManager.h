@@ -80,6 +80,7 @@ public:
     static Ref<HUDNotificationItem> Tell(NoticeInit notice);             // null when nobody is to see it
     // Ends all of this type, or with this script id or data.
     static void Withdraw(std::string_view type);
+    static float SecondsAt(int64_t unixMilliseconds);  // for the `TimeStamp` of what a server dates
 
     Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // the same
     // Refuses notices of this type, or with this script id, until it was allowed as often.

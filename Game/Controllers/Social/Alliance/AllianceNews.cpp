@@ -46,9 +46,10 @@ static Text At(Tokens words, size_t place) {
     return words[place];
 }
 
-static float SecondsOf(Text milliseconds) {
+static std::optional<float> SecondsAt(Text milliseconds) {
     int64_t time = 0;
-    return FromText(milliseconds, time) ? static_cast<float>(time / 1000) : 0;
+    if (!FromText(milliseconds, time)) return {};
+    return HUDNotificationManager::SecondsAt(time);
 }
 
 void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceMemberController* person) const {
@@ -164,7 +165,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .MessageTarget = words.Process(story.Lower),
         .Priority = story.Priority,
         .OnClick = To(story.Tab, member),
-        .TimeStamp = SecondsOf(kept[1])};
+        .TimeStamp = SecondsAt(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
     if (isOwn && !isRank) return;  // the base tells the player that they have joined
@@ -202,7 +203,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
             .Priority = 2,
             .OnClick = Call::Make<&OpenPage>(nullptr, "diplomacy", kept[3]),
             .CanDuplicate = true,
-            .TimeStamp = SecondsOf(kept[1])});
+            .TimeStamp = SecondsAt(kept[1])});
 }
 
 // ---- What happens now ----
