@@ -44,9 +44,9 @@ void TutorialConversationDialogController::OnEnabled() {
 void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     if (!ClickToContinueText) return;
     ClickToContinueText->SetActive(false);
-    mStartClickToContinue = context.GetValueOrElse("enableBtn", 0) == 1
-        ? Clock::Seconds() + DelayAfterEnableClickToContinue
-        : -1;
+    const bool asksForTap = context.GetValueOrElse("enableBtn", 0) == 1;
+    mStartClickToContinue = asksForTap ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
+    if (!asksForTap) mTalksSince = Clock::Seconds();  // what was tapped away is no task while the next words come
 }
 
 // The button that skips the lesson has its own taps.
@@ -148,6 +148,14 @@ static bool IsHandBusy() {
         || doors::Hud::IsLoadingScreenActive();
 }
 
+// Some servers say so, and ask for a tap only a moment later.
+static bool IsOnlyTalk() {
+    const Context& talk = *Context::Root().Get("dialog.tut");
+    const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1
+        || talk.GetValueOrElse("right.isTalking", 0) == 1;
+    return isAnybodyTalking && talk.GetValueOrElse("isSmall", 1) == 0;
+}
+
 // A press that is under way ends where it began. Who steps aside does so once: a hasty hand would never read anything.
 void TutorialConversationDialogController::FollowTalk() {
     constexpr double FIRST_SIGHT = 1;  // seconds
@@ -167,7 +175,8 @@ void TutorialConversationDialogController::FollowTalk() {
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
     // Who asks for no tap may ask for anything else.
-    const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive());
+    const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
+        || IsOnlyTalk();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
     m_Talk->SetGap(ArrowDialogController::PointedAt());  // who presses there has understood
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);

@@ -149,6 +149,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Look at the bridge.;"
             "tell crs,L7,2,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Look at the bridge; wait 2; building 30; reads Upgrade"},
+        {"ATapBeforeItIsAskedForOpensNothingBehindWhoeverTalks",
+            "size 1280 800; close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextInt,`dialog.tut.isSmall,`0;"
+            "tell crs,L7,2,t,1,setContextString,`dialog.tut.left.text,`There you are.;"
+            "tell crs,L7,3,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads There you are; wait 2; press 640 300; wait 1; lacks Upgrade"},
         {"ALessonLeavesOneButtonOfAMenuFree",
             "close; building 30; wait 1; lacks Next level; tell nsc,L7; tell crs,L7,1,t,1,lockInput,`contextMenu.Info;"
             "wait 1; tap Info; reads Next level"},
