@@ -264,10 +264,12 @@ void TutorialConversationDialogController::OnConversationChanged() {
     Ref<Context> speaks;
     if (isNew(left, mLeftTutorialConversation)) speaks = left;
     else if (isNew(right, mRightTutorialConversation)) speaks = right;
+    const bool isLeft = speaks ? speaks == left : node->GetValueOrElse("right.isTalking", 0) != 1;
+    if (m_Task && (speaks || !isBoth))  // who says the same again isn't new
+        m_Task->Object().Get<ContextPathComponent>()->SetPath(isLeft ? "left" : "right");
     if (!speaks) return;
     mTalksSince = Clock::Seconds();
     ChooseSize();
-    if (m_Task) m_Task->Object().Get<ContextPathComponent>()->SetPath(speaks == left ? "left" : "right");
     if (const std::string_view sound = SpeakerOf(*speaks).Sound; !sound.empty()) AudioEngine::PlayBank(sound);
 }
 
