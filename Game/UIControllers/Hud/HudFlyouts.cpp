@@ -31,9 +31,9 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
 // Whoever presses the flap once more, where it was, means it and not the panel that has slid under their finger.
 void HudFlyoutButton::OnGoldButtonPressed() {
     constexpr double SOON = 3;  // seconds
-    constexpr float FLAP = 30;
+    constexpr float SLIP = 15;  // of a finger; the panel's own button begins right beside it
     const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
-        && distance(Pointer::Shared().WorldPosition(), mPressedAt) < FLAP;
+        && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;
     isFlap ? OnTargetsButtonPressed() : Go();
 }
 

@@ -13,6 +13,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoPressesAFlapAgainWhereItWasFoldsIt",
             "size 1280 800; bridge 3; near; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; reads Aurelle;"
             "lacks Build a second ore mine"},
+        {"WhoPressesGoBesideWhereTheFlapWasGoes",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; have BOX_ 2; close; tap Inventory; wait 1; tap Find a fleet with it;"
+            "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads Its gate closes"},
         {"TheReturnKeySavesABookmarksName",
             "near; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
             "tap Edit; wait 1; tap EditBookmark(Clone)/Content/Name; write Den; key 13; wait 1; lacks Save; reads Den"},
