@@ -249,7 +249,8 @@ private:
     void ShowTiers() {
         m_Waiting->Finish();
         const bool isOver = mWar && mWar->EventCompleted();  // what they were on their way to is out of reach then
-        if (std::exchange(mWasOver, isOver) != isOver || !std::exchange(mHasChosen, true)) Choose(FindFirst());
+        const bool hasEnded = std::exchange(mWasOver, isOver) != isOver;
+        if (!std::exchange(mHasChosen, true) || hasEnded) Choose(FindFirst());
     }
 
     // Where something can be taken; else the one that the alliance is on its way to.

@@ -63,6 +63,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Captains; lacks Corvin Hale"},
         {"TheTiersOfAWarAreToldBeforeItIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First lamp"},
+        {"WhoChoosesATierOfAWarThatIsOverKeepsItWhenThePrizesAreTold",
+            "bridge 3; war 1800 200; wait 2; tell v,101,et,0,0,0,900,0,0; tell v,101,tds; wait 1; distance 2; tap Ten per cent;"
+            "wait 0.6; tap Third lamp; reads Price: 40 points; wait 5; reads Price: 40 points"},
         {"AWarLetsNobodyLeaveOrJoin",
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
             "alliance join; wait 1; tap Loud Engines; reads That has to wait until the war is over; tell v,900,et,0,0,0,900,0,0;"
