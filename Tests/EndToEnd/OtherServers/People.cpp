@@ -343,7 +343,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AFoeIsForgivenBeforeTheyAreAskedToBeAFriend",
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads One of your foes; wait 1;"
             "tap Befriend; wait 1; lacks You have asked; tap Forgive; wait 1; tap Befriend; reads You have asked"},
-        {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group lamps"},
+        {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"WhoIsInAGroupReadsWhyTheyCannotJoinAnother",
             "wait 4; say Sector /join Lamps; wait 1; say Group /join Tea; reads /leave"},
         {"TheFirstOnesOfARankingAreAskedForAnewWhereNobodyHasAnswered",

@@ -3,7 +3,6 @@
 #include "Game/Doors/Maps.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/LineTable.h"
-#include "Platform/Base/Culture.h"
 
 namespace qd {
 namespace {
@@ -27,10 +26,11 @@ void SayWhereTheBaseIs(const SlashLine& line) {
 
 // Players read names with blanks, which are one word in an order.
 void Whisper(const SlashLine& line) {
-    if (line.Parts.size() < 3) return line.Chat.Written().Return(line.Chat.CurrentTab().Readers(), line.Plain);
+    const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().Readers(), line.Plain); };
+    if (line.Parts.size() < 3) return keep();
     std::string text(line.Rest), name(line.Parts[1]);
     if (const std::optional<ChatPlayerInfo> player = line.Chat.FindNamed(line.Rest)) {
-        if (text.size() <= player->Name.size() + 1) return;
+        if (text.size() <= player->Name.size() + 1) return keep();
         name = player->Name;
         std::replace(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(name.size()), ' ', '_');
     }
@@ -66,9 +66,7 @@ void JoinGroup(const SlashLine& line) {
     if (!std::ranges::all_of(name, isPlain)) return line.Chat.Refuse("chat_sys_msg_grp_alphanumeric");
     if (name.size() > LONGEST_NAME) return line.Chat.Refuse("chat_sys_msg_grp_character_limit");
     line.Chat.IsJoiningGroup = true;
-    std::string group = "grp_";
-    AppendLower(group, name);  // friends who write it differently meet
-    ChatChannels::SendToChannel(group, "/join");
+    ChatChannels::SendToChannel("grp_" + std::string(name), "/join");
 }
 
 void ChangeIgnored(const SlashLine& line, bool isIgnored) {

@@ -165,7 +165,7 @@ TEST_F(ChatTest, RunsCommands) {
         {"/join Alpha 7", "", "grp_no_spaces|"},
         {"/join Alpha-7", "", "grp_alphanumeric|"},
         {"/join Alpha7890123456789012", "", "grp_character_limit|"},
-        {"/join Alpha7", "chat base grp_alpha7 /join\n", ""},
+        {"/join Alpha7", "chat base grp_Alpha7 /join\n", ""},
         {"/ignore 99", "", "unknown_user_id|"},
         {"/ignore 7", "", "unknown_user_id|"},
         {"/ignore 12", "chat base none /ignore 12:Ann:ABC\n", "ignored_user Ann|"},
