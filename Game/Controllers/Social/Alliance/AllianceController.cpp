@@ -106,7 +106,7 @@ void AllianceController::OnAllianceSet(Text allianceId) {
     Clear();
     mFullData = false;
     WriteNobody();
-    OnAllianceUIRefresh.Raise(false, "join");
+    OnAllianceUIRefresh.Raise(false, "create");
 }
 
 void AllianceController::AddInstance(const NewInstance& line) {
