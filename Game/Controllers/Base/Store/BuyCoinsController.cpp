@@ -132,7 +132,7 @@ void BuyCoinsController::ResponseOnOffer(LineSubject, Text requestId, float remT
     std::ranges::stable_sort(
         mOffers, {}, [](const CoinOffer& offer) { return std::tuple(offer.GroupOrder, offer.Order, offer.RemTime); });
     if (mOffers.empty()) {
-        log.Info("Offer group contains no offers");  // the player has bought them all
+        log.Remote("CRITICAL.BuyCoinsController.ResponseOnOffer", "Offer group contains no offers");
         return Answer(true, {});
     }
     Node().SetItem("locked", 1);
