@@ -44,6 +44,7 @@ public:
         int number = 0;
         const std::string typed(Trimmed(m_Number->GetValue()));
         if (!CanFind()) return;
+        mSought = typed;
         const bool isNumber = FromText(typed, number) && number > 0;
         m_NotFound->SetActive(!isNumber);
         if (isNumber) m_Wait->Ask(Call::Make<&FindPlayerPage::Find>(this, typed));
@@ -94,7 +95,7 @@ private:
     void ResponseOnFound(const GameInfoResponse* response) {
         if (!response) return m_Wait->GiveUp();
         m_Wait->Finish();
-        m_NotFound->SetActive(response->Players.empty());
+        m_NotFound->SetActive(response->Players.empty() && Trimmed(m_Number->GetValue()) == mSought);
         for (const auto& [id, info] : response->Players) {
             Show(id, info);
             Context& person = *Context::Root().Exists(PlaceOf(id));
@@ -169,6 +170,7 @@ private:
             person->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
     }
 
+    std::string mSought;  // the field may have another number by now
     int mFound = 0;
 };
 DESCRIBE(FindPlayerPage)
