@@ -99,9 +99,9 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base)
         base->SetReadyForBattleCompleteSplash(false);
-    // One that nobody has seen yet, such as that of the last battle, is read on the way.
+    // One that nobody has seen yet, such as that of the last battle, is read on the way, or after the next.
     const IToastDialog* toast = dialogs.CurrentToast();
-    if ((toast && toast->WasSeen()) || KindOf(view).Display == DisplayMode::BATTLE) dialogs.ClearCurrentToast();
+    if (toast && toast->WasSeen()) dialogs.ClearCurrentToast();
     mWish = std::move(request);
     mWaitsForServer = view == ViewType::Base;
     mWaited = 0;

@@ -52,6 +52,12 @@ TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
         "tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
 }
 
+TEST(BattleResult, IsToldAfterTheNextBattleToWhoGoesThereAtOnce) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "battle-hurry"});
+    PlayedSteps(game).Play(
+        "near; close; fight FLT_02; battle; wait 12; win; wait 1.5; gallery; wait 8; lacks  Ore; leave; reads  Ore");
+}
+
 TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-read"});
     PlayedSteps player(game);
