@@ -132,7 +132,8 @@ struct RequestRows {
         Player* other = world.Find(kind, credential);
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
-        if (other && other != &session.GetPlayer() && other->Id != session.ComparedWith) return {};  // linked meanwhile
+        const bool endsOther = other && other != &session.GetPlayer();
+        if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};  // it was linked since
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));
         // whoever gives up a base comes to the other one from then on, however they sign in
