@@ -122,7 +122,8 @@ struct BaseCommands {
         if (words.size() < 3 || !FromText(words[1], id)) return session.Note("a question without a player");
         Player* player = session.Server().GetWorld().Find(id);
         Json answer = Json::object();
-        const Profile profile = session.Server().GetCommunity().ProfileOf(id, session.GetPlayer());
+        const int planet = session.GetMaps().Planet();
+        const Profile profile = session.Server().GetCommunity().ProfileOf(id, session.GetPlayer(), planet);
         if (words[2] == "player" && profile.Id) {
             answer = {{"playerName", profile.Name}, {"playerVIPRank", profile.VipRank}, {"playerLevel", profile.Level},
                 {"playerRatingScore", profile.Medals}, {"metaId", profile.Home}, {"allianceId", profile.AllianceId},
@@ -132,7 +133,7 @@ struct BaseCommands {
             for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
                 if (const BaseObject* held = player ? player->Base.Find(resource) : nullptr)
                     answer["data"][resource] = NumberIn(held->Values, "cur");
-            const std::string captain = session.Server().GetMaps().FoeAt(session.GetPlayer().HomePlanet, id);
+            const std::string captain = session.Server().GetMaps().FoeAt(planet, id);
             for (const BoxItem& item : session.Server().GetDefinitions().LootOf(captain))
                 answer["data"][item.Type] = item.Most;
         }
@@ -192,7 +193,7 @@ struct BaseCommands {
         GatewaySession& session = channel.mSession;
         int id = 0;
         if (words.size() > 1 && FromText(words[1], id))
-            session.SendLines(session.Server().GetMaps().BaseLine(session.GetPlayer(), id));
+            session.SendLines(session.Server().GetMaps().BaseLine(session.GetMaps().Planet(), id));
     }
 
     // "qwt NOTE DIRECTION"

@@ -36,6 +36,7 @@ public:
     const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);  // a player's settings have a limit
+    std::optional<int> ComparedWith;  // whose base a link ends or takes over, as the player has read; 0: nobody's
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};

@@ -2,6 +2,7 @@
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -229,6 +230,7 @@ bool LessonScript::IsTutorial(const BaseChange& base) const {
 
 std::string LessonScript::TutorialLine() {
     mIsTutorial = IsTutorial(BaseChange(mSession.GetPlayer().Base, mSession.Server().GetDefinitions()));
+    if (mSession.Server().GetRules().Unanswered == "ista") return "";
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 

@@ -69,6 +69,8 @@ const Player& MapChannel::Who() const { return mSession.GetPlayer(); }
 
 bool MapChannel::SeesGate() const { return mView && mSession.Server().GetMaps().HasGate(mView); }
 
+int MapChannel::Planet() const { return IsSector(mView) ? Who().HomePlanet : mView; }
+
 void MapChannel::Tell(int map, std::string_view lines) { mSession.SendMapLines(map, lines); }
 
 }  // namespace qd::server

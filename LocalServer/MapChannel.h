@@ -16,6 +16,7 @@ public:
     const Player& Who() const override;
     void Tell(int map, std::string_view lines) override;
     bool SeesGate() const;  // the player does, on the map that is their view
+    int Planet() const;     // that they look at, else their own: captains live round each
 private:
     friend struct MapCommands;
     GatewaySession& mSession;

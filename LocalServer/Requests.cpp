@@ -112,6 +112,7 @@ struct RequestRows {
         Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         if (other == &session.GetPlayer())
             other = nullptr;  // their other device has linked it: there is no second base
+        session.ComparedWith = other ? other->Id : 0;
         Json bases;
         for (Player* player : {&session.GetPlayer(), other}) {
             const Profile profile = player ? session.Server().GetCommunity().ProfileOf(player->Id, *player) : Profile();
@@ -131,6 +132,8 @@ struct RequestRows {
         Player* other = world.Find(kind, credential);
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
+        const bool endsOther = other && other != &session.GetPlayer();
+        if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};  // it was linked since
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));
         // whoever gives up a base comes to the other one from then on, however they sign in

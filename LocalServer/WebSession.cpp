@@ -30,7 +30,7 @@ constexpr std::string_view SUPPORT =
     "<h2>Who may attack me?</h2><p>Nobody while you are protected; your profile says for how long. Attack another captain, and the protection ends.</p>"
     "<h2>My alliance wants to help me. How?</h2><p>Start something that takes a while, tap the building and ask for help. Each hand takes some of the time off.</p>"
     "<h2>Can I leave my alliance?</h2><p>An hour after you have joined it. In a war you have fought in, you stay until it is over.</p>"
-    "<h2>Somebody writes things that I don't want to read.</h2><p>Tap their name and ignore them.</p>"
+    "<h2>Somebody writes things that I don't want to read.</h2><p>Tap their name, then “Block”.</p>"
     "<h2>I can't find my old base.</h2><p>Tap your picture, then Account: sign in with what you used then, and choose which base you keep.</p>";
 constexpr std::string_view PRIVACY =
     "<p>This world runs on your own machine. What you do in it is kept there, in one file, and nobody else gets it.</p>"

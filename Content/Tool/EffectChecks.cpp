@@ -1,6 +1,7 @@
 #include "Content/Tool/TemplateChecks.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Text.h"
 #include <filesystem>
 #include <map>
 #include <set>

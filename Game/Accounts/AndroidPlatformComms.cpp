@@ -294,11 +294,8 @@ void AndroidPlatformComms::FinalisePayment(const FrameworkResponse& response, Pu
 }
 
 static void ShowRestored() {
-    doors::Popups::Answer({.Tag = "purchaserestored",
-        .Title = "[/s.purchase_restored_title]",
-        .Message = "[/s.purchase_restored]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "purchaserestored", .Title = "[/s.purchase_restored_title]", .Message = "[/s.purchase_restored]"});
 }
 
 // The session in which it was paid ended too soon: who reads nothing of it would think it lost, and pay again.

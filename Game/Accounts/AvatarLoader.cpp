@@ -7,7 +7,6 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
@@ -86,7 +85,7 @@ void AvatarLoader::AskAccount(AskedBy asker) {
 void AvatarLoader::ResponseOnSilentAccount() { TellOfFailure(AskedBy::PLAYER, "[/s.waiting_silent]"); }
 
 void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response, AskedBy asker) {
-    if (!mUpload) Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    if (!mUpload) mPatience = nullptr;
     Json data;
     if (!response.Successful || !ParseJson(response.Data, data) || !data.is_object()) {
         log.Warn("The account services don't know the player's picture");
@@ -155,13 +154,13 @@ void AvatarLoader::Send() {
 
 void AvatarLoader::WaitFor(Ref<Call> onSilence) {
     constexpr double PATIENCE = 10;  // seconds
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<WakingCall>(std::move(onSilence), PATIENCE));
+    mPatience = New<WakingCall>(std::move(onSilence), PATIENCE);
 }
 
 void AvatarLoader::GiveUp() { ResponseOnUpload({}); }
 
 void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    mPatience = nullptr;
     const std::optional<Picture> sent = std::exchange(mUpload, std::nullopt);
     if (response.Successful) {
         if (sent && sent->Asker == AskedBy::PLAYER) mLastAvatarRefreshTime = Clock::Seconds();
@@ -173,12 +172,8 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
 // Of what the player hasn't asked for they needn't know.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
-    doors::Popups::Answer({.Tag = "Avatar",
-        .Title = "[/s.avatar_title]",
-        .Message = std::string(text),
-        .Buttons = {popups::OK},
-        .Dismissable = true,
-        .IsError = true});
+    doors::Popups::Answer(
+        {.Tag = "Avatar", .Title = "[/s.avatar_title]", .Message = std::string(text), .IsError = true});
 }
 
 }  // namespace qd

@@ -2,13 +2,11 @@
 #include "Game/Comms/Forward.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Singleton.h"
-#include "Platform/Base/Call.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Images/Image.h"
 
 namespace qd {
-
-class WakingCall;
 
 // The player's own picture: one that they choose on their device, or that of the account they signed in with. It
 // becomes a small square and goes to the account services, where everybody else gets it. Main thread.
@@ -53,7 +51,7 @@ private:
         AskedBy Asker;
     };
     std::optional<Picture> mUpload;  // until the services have answered
-    Ref<WakingCall> mPatience;
+    RunningTimer mPatience;
 };
 
 }  // namespace qd

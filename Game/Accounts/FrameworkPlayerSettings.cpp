@@ -42,11 +42,8 @@ void FrameworkPlayerSettings::SaveFrameworkPlayerSettings() {
 }
 
 static void TellRefusal() {
-    doors::Popups::Answer({.Tag = "SETTINGS_REFUSED",
-        .Title = "[/s.settings_notices]",
-        .Message = "[/s.settings_refused]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "SETTINGS_REFUSED", .Title = "[/s.settings_notices]", .Message = "[/s.settings_refused]"});
 }
 
 void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResponse& response) {

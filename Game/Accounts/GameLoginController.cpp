@@ -10,7 +10,6 @@
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Process/ThreadManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
@@ -44,7 +43,7 @@ void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     log.Info("InitAccountLogin");
     mWaitingForGoogle.clear();  // what an earlier session has asked for ends with it
     mIsCoveredForGoogle = false;
-    Scheduler::Inst().SafeUnregisterAndDispose(mGooglePatience);
+    mGooglePatience = nullptr;
     UserAccountManager::Inst().ForgetRunningLogin();
     mCompletionCallback = std::move(onSignedIn);
     InitDefaultLogin();
@@ -235,8 +234,7 @@ bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     mIsCoveredForGoogle = !doors::Hud::IsLoadingScreenActive()
         && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE;
     if (mIsCoveredForGoogle) doors::Hud::EnableLoadingScreen(ViewType::Loading);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mGooglePatience, New<WakingCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE));
+    mGooglePatience = New<WakingCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE);
     UserAccountManager::Inst().Login(
         AuthPlatform::gpl, LoginResultCall::Make<&GameLoginController::OnGoogleRefreshComplete>(this));
     return true;
@@ -249,7 +247,7 @@ void GameLoginController::OnGoogleRefreshComplete(const LoginData& data, LoginRe
 }
 
 void GameLoginController::SendWhatWaitedForGoogle() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mGooglePatience);
+    mGooglePatience = nullptr;
     if (std::exchange(mIsCoveredForGoogle, false)) doors::Hud::DisableLoadingScreen();
     for (const Ref<Call>& request : std::exchange(mWaitingForGoogle, {})) request->Process();
 }

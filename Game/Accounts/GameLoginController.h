@@ -1,10 +1,9 @@
 #pragma once
 #include "Game/Accounts/UserAccountManager.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
-
-class WakingCall;
 
 // What the sign-in asks of its windows; their components lie on the root of the templates.
 class LoginWindow : public DialogController {
@@ -95,7 +94,7 @@ private:
     WeakRef<LoginWindow> mLoginController;
     LoginResultCallback mCompletionCallback;
     std::vector<Ref<Call>> mWaitingForGoogle;
-    Ref<WakingCall> mGooglePatience;
+    RunningTimer mGooglePatience;
     std::optional<double> mGoogleAskedAt;
     bool mIsCoveredForGoogle = false;  // by the loading screen
 };

@@ -4,6 +4,7 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Core/WebService.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/PhoneServices.h"
@@ -15,12 +16,8 @@ static constexpr Logger supportLog{"SupportDesk"};
 static std::string sSignedIn;
 
 static void TellOfFailure() {
-    doors::Popups::Answer({.Tag = "Support",
-        .Title = "[/s.support_title]",
-        .Message = "[/s.support_silent]",
-        .Buttons = {popups::OK},
-        .Dismissable = true,
-        .IsError = true});
+    doors::Popups::Answer(
+        {.Tag = "Support", .Title = "[/s.support_title]", .Message = "[/s.support_silent]", .IsError = true});
 }
 
 // The answer holds a token of the player, so none of it is logged.
@@ -52,9 +49,14 @@ static void ResponseOnConfig(const FrameworkResponse& response, const Ref<Call>&
     else TellOfFailure();
 }
 
+template <auto SCREEN> static void OpenScreen() {
+    const std::string page = (Phone::Support.Get()->*SCREEN)();
+    if (!page.empty()) WebService::SpawnExternalUrl(page);
+}
+
 template <auto SCREEN> static void Show(const Ref<Call>& onAnswered) {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
-    const Ref<Call> screen = Phone::Support ? Call::Make<SCREEN>(Phone::Support.Get()) : nullptr;
+    const Ref<Call> screen = Phone::Support ? Call::Make<&OpenScreen<SCREEN>>(nullptr) : nullptr;
     const bool isKnown = sSignedIn == Config::Inst().USER_ID && !sSignedIn.empty();
     if (screen && !isKnown && framework)
         return framework->GetHelpshiftConfig(FrameworkCall::Make<&ResponseOnConfig>(nullptr, screen, onAnswered));

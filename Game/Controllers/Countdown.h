@@ -14,7 +14,6 @@ namespace qd {
 class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}
-    ~Countdown() { End(); }
     // Seconds, and the part that is over already. In place of the one that runs, which doesn't call any more; one
     // without time left calls in the next frame. An object that is ending starts none.
     void Start(double duration, double completed, Ref<Call> onComplete) {
@@ -28,19 +27,19 @@ public:
         timer->Init(std::move(onComplete), duration, duration > 0 ? std::clamp(completed, 0.0, 1.0) : 1, place);
         Run(timer);
     }
-    template <class T> void Run(const Ref<T>& timer) { Run(timer, timer); }
-    void End();                   // doesn't call
-    void Stop();                  // the same, and leaves zeros in the tree
-    void HoldAt(double elapsed);  // the one that runs gets no further, until the next one
+    template <class T> void Run(const Ref<T>& timer) {
+        if (!IsEnding()) mTimer = timer;
+    }
+    void End() { mTimer = nullptr; }  // doesn't call
+    void Stop();                      // the same, and leaves zeros in the tree
+    void HoldAt(double elapsed);      // the one that runs gets no further, until the next one
     bool IsRunning() const { return Remaining() > 0; }
     float Remaining() const;  // seconds; 0 when none runs
 private:
     void OnDisposing() override { End(); }
-    void Run(Ref<ISchedule> timer, Ref<Disposable> owned);
     Ref<Context> Place() const;
     const std::string mKey;
-    Ref<ISchedule> mTimer;
-    Ref<Disposable> mOwned;  // the same
+    RunningTimer mTimer;
 };
 
 }  // namespace qd

@@ -1,7 +1,9 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Views.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/EnumNames.h"
 
 namespace qd {
@@ -28,12 +30,16 @@ bool HUDNotificationItem::IsValidGameMode(ViewType view) const { return Contains
 
 // Closed first, so that what the click does can't keep it.
 void HUDNotificationItem::OnClickClose() {
-    if (mSaid.DismissAfterInteraction) OnAutoClose();
+    if (mSaid.DismissAfterInteraction) End();
     if (mSaid.OnClick) mSaid.OnClick->Process();
 }
 
-void HUDNotificationItem::OnAutoClose() {
-    if (auto* manager = HUDNotificationManager::Current(); manager && mIsQueued) manager->ForceCloseItem(*this);
+void HUDNotificationItem::End() {
+    HUDNotificationManager* manager = HUDNotificationManager::Current();
+    if (!manager || !mIsQueued) return;
+    HasBeenRead = true;
+    manager->CloseItem(*this);
+    manager->UpdateHUD();
 }
 
 // ---- The queue ----
@@ -57,6 +63,11 @@ Ref<HUDNotificationItem> HUDNotificationManager::Tell(NoticeInit notice) {
     return manager ? manager->AddNotification(std::move(notice)) : nullptr;
 }
 
+float HUDNotificationManager::SecondsAt(int64_t unixMilliseconds) {
+    const double age = static_cast<double>(Clock::UnixMilliseconds() - unixMilliseconds) / 1000;
+    return static_cast<float>(TimeManager::GetTimeSeconds() - age);
+}
+
 // Until the settings are there, the player hasn't said no.
 bool HUDNotificationManager::ShowsNotifications() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
@@ -69,6 +80,7 @@ Ref<HUDNotificationItem> HUDNotificationManager::AddNotification(NoticeInit noti
     if (!notice.AlwaysShows && !ShowsNotifications()) return nullptr;
     if (!notice.CanDuplicate && IsDuplicate(notice)) return nullptr;
     log.Info("Notification Spawned with message: ", notice.Message);
+    if (!notice.TimeStamp) notice.TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds());
     const auto item = New<HUDNotificationItem>(mNextId++, std::move(notice));
     mNotifications.push_back(item);
     mPassed = 0;
@@ -102,33 +114,28 @@ void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
     item.OnClose.Raise(item);
 }
 
-void HUDNotificationManager::ForceCloseItem(HUDNotificationItem& item) {
-    item.HasBeenRead = true;
-    CloseItem(item);
-    UpdateHUD();
-}
-
 // "Event-12" is one of the type "Event".
 static bool IsOfType(std::string_view own, std::string_view type) {
     return own.starts_with(type) && (own.size() == type.size() || own[type.size()] == '-');
 }
 
-void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type) {
-    if (type.empty()) return;  // most notices have no data
-    for (const auto& item : Items(mNotifications)) {
+void HUDNotificationManager::Withdraw(std::string_view type) {
+    const Ref<HUDNotificationManager> manager = Current();
+    if (!manager || type.empty()) return;  // most notices have no data
+    for (const auto& item : Items(manager->mNotifications)) {
         const NoticeInit& said = item->Said();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
         item->HasBeenRead = true;
-        CloseItem(*item);
+        manager->CloseItem(*item);
     }
-    UpdateHUD();
+    manager->UpdateHUD();
 }
 
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
     if (!ShowsNotifications())  // what waits for the player is there again once they want notices
         for (const auto& item : Items(mNotifications))
-            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) ForceCloseItem(*item);
+            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) item->End();
     UpdateHUD();
 }
 

@@ -24,7 +24,7 @@ struct NoticeInit {
     bool SwipeToDismiss = true;
     bool AlwaysShows = false;  // also to those who want no notices
     bool CanDuplicate = false;
-    float TimeStamp = 0;                     // seconds; the older one of two comes first
+    std::optional<float> TimeStamp = {};     // seconds; the older one of two comes first. None: it happens now
     std::string Picture = {};                // a sprite of what it is about; none: the type's
     std::string Person = {};                 // the id of the player whom it is about, who is seen in its place
     std::string Template = {};               // of its row; none: the plain one
@@ -43,9 +43,8 @@ public:
     bool IsValidGameMode(ViewType view) const;
     bool IsQueued() const { return mIsQueued; }  // it is shown, or will be
 
-    void OnClickClose();  // the player has chosen it
-    // its time is over, the player has pushed it away, or it can't be shown
-    void OnAutoClose();
+    void OnClickClose();       // the player has chosen it
+    void End();                // for good, whether it was seen or not
     bool HasBeenRead = false;  // it won't come again
     bool IsMinimised = false;
     float SeenFor = 0;  // seconds, since it got its row
@@ -79,10 +78,11 @@ public:
     void Dispose() override;
     static HUDNotificationManager* Current() { return sCurrent.Get(); }  // null between two sessions
     static Ref<HUDNotificationItem> Tell(NoticeInit notice);             // null when nobody is to see it
+    // Ends all of this type, or with this script id or data.
+    static void Withdraw(std::string_view type);
+    static float SecondsAt(int64_t unixMilliseconds);  // for the `TimeStamp` of what a server dates
 
     Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // the same
-    void ForceCloseItem(HUDNotificationItem& item);
-    void RemoveAllNotificationsByType(std::string_view type);  // or with this script id or data
     // Refuses notices of this type, or with this script id, until it was allowed as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);

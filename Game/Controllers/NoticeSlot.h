@@ -16,9 +16,7 @@ public:
         return true;
     }
     void Close() {
-        const Ref<HUDNotificationItem> old = std::exchange(mItem, nullptr);
-        if (HUDNotificationManager* queue = HUDNotificationManager::Current(); queue && old)
-            queue->ForceCloseItem(*old);
+        if (const Ref<HUDNotificationItem> old = std::exchange(mItem, nullptr)) old->End();
     }
     // Null once it has left the queue, whoever closed it.
     HUDNotificationItem* Item() const { return mItem && mItem->IsQueued() ? mItem.Get() : nullptr; }

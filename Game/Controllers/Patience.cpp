@@ -71,11 +71,8 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     if (last && last->IsWaiting()) {
         constexpr double HASTE = 1;  // seconds: a second tap means the same
         if (TimeManager::GetTimeSeconds() > last->mBegun + HASTE)
-            doors::Popups::Show({.Tag = "underway",
-                .Title = "[/s.order_underway_title]",
-                .Message = "[/s.order_underway]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
+            doors::Popups::Show(
+                {.Tag = "underway", .Title = "[/s.order_underway_title]", .Message = "[/s.order_underway]"});
         return false;
     }
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
@@ -170,8 +167,7 @@ void Patience::Stop() {
     doors::RootView::OnFullBaseDataLoaded.Remove<&Patience::End>(this);
     doors::RootView::OnActionDenied.Remove<&Patience::OnDenied>(this);
     doors::RootView::OnOrderAnswered.Remove<&Patience::OnNews>(this);
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
-    mTimer = nullptr;
+    SafeDispose(mTimer);
 }
 
 // Its answer has come: of silence that is over nobody reads any more.
@@ -204,9 +200,7 @@ void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
 void Patience::TellSilence(From from) {
     doors::Popups::Answer({.Tag = std::string(SILENCE),
         .Title = "[/s.order_silent_title]",
-        .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]"});
 }
 
 void Patience::GiveUp() {
@@ -240,7 +234,7 @@ void Patience::Rest() {
     if (!doors::RootView::BaseComms()) return Finish();
     if (!mReceipt) WaitForReceipt();
     if (HasArrived()) return Finish();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    SafeDispose(mTimer);
     Wait(LONGEST - SECONDS);
 }
 
@@ -307,11 +301,7 @@ void Patience::NoteSessionEnds() {
 }
 
 static void ExplainLoss() {
-    doors::Popups::Show({.Tag = "orderlost",
-        .Title = "[/s.order_lost_title]",
-        .Message = "[/s.order_lost]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Show({.Tag = "orderlost", .Title = "[/s.order_lost_title]", .Message = "[/s.order_lost]"});
 }
 
 void Patience::TellLostOrders() {
@@ -326,8 +316,7 @@ void Patience::TellLostOrders() {
                     .Priority = 0,  // before what events and letters say
                     .OnClick = Call::Make<&ExplainLoss>(nullptr),
                     .AutoDismiss = false,
-                    .AlwaysShows = true,
-                    .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())}));
+                    .AlwaysShows = true}));
 }
 
 void Patience::Dispose() {

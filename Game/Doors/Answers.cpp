@@ -93,6 +93,7 @@ static void Deliver(const Ref<Answered>& answer) {
 
 void Answer(PopupMessage message) {
     static int sCount = 0;
+    message.FindWords();
     const std::string text = TextOf(message);
     const auto same = std::ranges::find_if(sUnread, [&](const Ref<Answered>& other) {
         return other->Message.Tag == message.Tag && other->Message.Title == message.Title && other->Text == text;
@@ -107,7 +108,7 @@ void Answer(PopupMessage message) {
     Deliver(answer);
 }
 
-void AnswerGone() { Answer({.Tag = "gone", .ContextString = "/dialog.messagebox.gone"}); }
+void AnswerGone() { Answer({.Tag = "gone"}); }
 
 void TakeBack(std::string_view tag) {
     for (const Ref<Answered>& answer : std::vector(sUnread)) {

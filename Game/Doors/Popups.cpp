@@ -4,8 +4,13 @@
 
 namespace qd {
 
+void PopupMessage::FindWords() {
+    if (Title.empty() && Message.empty() && ContextString.empty()) ContextString = "/dialog.messagebox." + Tag;
+}
+
 PopupMessageInitData::PopupMessageInitData(PopupMessage message, std::string_view tagPrefix)
     : Shown(std::move(message)) {
+    Shown.FindWords();
     DialogTagOverride = std::string(tagPrefix) + Shown.Tag;
 }
 
@@ -73,7 +78,6 @@ static void OnAnswer(std::string_view button, Ref<Call> onYes) {
 }
 
 bool Ask(PopupMessage question, Ref<Call> onYes) {
-    if (question.Buttons.empty()) question.Buttons = {popups::YES, popups::NO};
     question.Callback = PopupCall::Make<&OnAnswer>(nullptr, std::move(onYes));
     for (const int priority : {30, 35})  // of dialogs that would cover it
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);

@@ -24,22 +24,28 @@ struct ButtonSetup {
     bool IsBackButtonDefault = false;  // the Back key presses it
 };
 
+namespace popups {
+extern const ButtonSetup OK, CANCEL, YES, NO;
+}
+
 struct PopupMessage {
-    std::string Tag;                        // one that is open already isn't opened again
-    std::string Title = {}, Message = {};   // with places to fill
-    std::vector<ButtonSetup> Buttons = {};  // in their order
+    std::string Tag;                                  // one that is open already isn't opened again
+    std::string Title = {}, Message = {};             // with places to fill
+    std::vector<ButtonSetup> Buttons = {popups::OK};  // in their order
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};  // where relative places in the message are
-    // the path of a message's node, in place of title, buttons and whatever text is missing
+    // The path of a message's node, in place of title, buttons and whatever text is missing. Who says no words means
+    // "/dialog.messagebox.TAG".
     std::string ContextString = {};
     // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there
-    // is none, it does nothing unless the popup is dismissable.
+    // is none, it only closes what is dismissable.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
     bool QuitGameOnClose = false;         // "Quit game" stands beside its buttons; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
     bool IsError = false;                 // looks like bad news, where it may be an answer or is shown at once
+    void FindWords();
 };
 
 // The kinds of popups. Each has its place and its template; the records may say others.
@@ -73,10 +79,6 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
     void OnDialogLoaded(DialogController* dialog) override;
 };
 
-namespace popups {
-extern const ButtonSetup OK, CANCEL, YES, NO;
-}
-
 namespace doors::Popups {
 
 // All answer whether the request was taken; the callback is told in any case. What comes by itself, and is also told
@@ -97,7 +99,7 @@ void TakeBack(std::string_view tag);  // that answer holds no more: nobody reads
 void AnswerAgain();                   // in a new session, what nobody has read
 void ForgetAnswers();                 // the game ends
 
-bool Ask(PopupMessage question, Ref<Call> onYes);  // with buttons "yes" and "no", or others of these ids
+bool Ask(PopupMessage question, Ref<Call> onYes);  // one of its buttons is called "yes"
 bool AddError(PopupMessage message, Force force = Force::YES);
 bool AddPriorityError(PopupMessage message, Force force = Force::YES);
 

@@ -25,7 +25,7 @@ class SectorGatewayConnection;
 
 // What the player has, and what happens to them:
 //
-//     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(id);     // one object
+//     const Ref<ModuleController> module = FindInBase<ModuleController>(id);  // one object; see BaseController.h
 //     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);                            // what happens there
 //     doors::RootView::BaseComms()->Upgrade(id, false);                                                // an order
 //     doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);                                 // the server's no

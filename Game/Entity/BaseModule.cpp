@@ -294,23 +294,6 @@ void BaseModule::RegisterForControllerEvents() {
         mine->OnGoldBanked.Add<&BaseModule::OnResourcesBanked>(this);
 }
 
-void BaseModule::ClearControllerEvents() {
-    if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
-        module->OnIsPoweredChanged.RemoveAll(this);
-        module->OnEquip.RemoveAll(this);
-        module->OnEquipmentChange.RemoveAll(this);
-        module->OnBaseProperty.Remove<&BaseModule::OnBaseProperty>(this);
-        module->OnActivityRemoved.RemoveAll(this);
-    }
-    if (mMine) {
-        mMine->OnResourcesBanked.RemoveAll(this);
-        mMine->OnMiningArmDirectionChanged.RemoveAll(this);
-    }
-    mMine = nullptr;
-    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
-    Module::ClearControllerEvents();
-}
-
 void BaseModule::OnIsPoweredChanged(bool isPowered) {
     if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement())
         PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");

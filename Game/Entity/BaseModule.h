@@ -34,7 +34,6 @@ public:
     static inline Event<BaseModule&> OnModulePlaced;  // the player has put one somewhere else
 protected:
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     bool IsShieldSeen() const override { return IsSelected() && !IsMoving(); }
     bool IsShieldUp() const override;  // not over a ruin
     bool IsRangeSeen() const override { return IsSelected() || mShowsRange; }

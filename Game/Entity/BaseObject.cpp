@@ -68,14 +68,6 @@ void BaseObject::RegisterForControllerEvents() {
     }
 }
 
-void BaseObject::ClearControllerEvents() {
-    ControlledEntity::ClearControllerEvents();
-    if (IGridPositionableController* object = OnGrid()) {
-        object->OnPositionUpdated.Remove<&BaseObject::UpdateController>(this);
-        object->OnGridSizeUpdated.Remove<&BaseObject::UpdateController>(this);
-    }
-}
-
 void BaseObject::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) {
     ControlledEntity::RenderFxInstance(fx, instance, {AbsArea().Center(), position.z});
 }

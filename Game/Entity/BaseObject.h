@@ -26,7 +26,6 @@ public:
     Event<BaseObject&> OnTapped;
 protected:
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     bool IsMaskHit(const Vector2& point) const override;
     void SetDisplay(const Ref<GfxDisplay>& display) override;
     void UpdateVisualPosition() override {}  // its cells are its area, whatever its picture covers

@@ -16,11 +16,6 @@ void BonusNode::RegisterForControllerEvents() {
     Controller()->OnMessageForView.Add<&BonusNode::OnMessageFromController>(this);
 }
 
-void BonusNode::ClearControllerEvents() {
-    Controller()->OnMessageForView.Remove<&BonusNode::OnMessageFromController>(this);
-    BaseObject::ClearControllerEvents();
-}
-
 void BonusNode::OnMessageFromController(ObjectController::MessageForView message, ObjectController&) {
     if (message == ObjectController::MessageForView::AsteroidDisposed) AudioEngine::PlayBank("uiasteroiddispose");
 }

@@ -9,7 +9,6 @@ public:
     void SetState(std::string_view label) override;
 protected:
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
 private:
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& controller);
 };

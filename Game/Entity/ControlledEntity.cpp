@@ -33,16 +33,12 @@ void ControlledEntity::Detach() {
     if (!mController) return;
     if (ControllerEntities* entities = ControllerEntities::Current())
         entities->RemoveControllerToEntityMapping(*mController, *this);
-    ClearControllerEvents();
+    mController->OnDisposed.Remove<&ControlledEntity::OnControllerDisposed>(this);
     SetController(nullptr);
 }
 
 void ControlledEntity::RegisterForControllerEvents() {
     mController->OnDisposed.Add<&ControlledEntity::OnControllerDisposed>(this);
-}
-
-void ControlledEntity::ClearControllerEvents() {
-    mController->OnDisposed.Remove<&ControlledEntity::OnControllerDisposed>(this);
 }
 
 void ControlledEntity::Dispose() {

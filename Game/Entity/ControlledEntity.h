@@ -27,7 +27,8 @@ class ControlledEntity : public Visual {
 public:
     void Dispose() override;
     ObjectController* Controller() const { return mController.Get(); }
-    // Attaches it, also in place of another one. Without a view it doesn't follow its controller's end.
+    // Attaches it. One with handlers of its own keeps the same for life. Without a view it doesn't follow its
+    // controller's end.
     void InitController(ObjectController& controller);
     virtual void UpdateController() {}  // look at the controller again
 
@@ -35,8 +36,7 @@ public:
     Event<> OnDisposed;
 protected:
     virtual void SetController(ObjectController* controller) { mController = controller; }
-    virtual void RegisterForControllerEvents();  // subclasses add theirs
-    virtual void ClearControllerEvents();
+    virtual void RegisterForControllerEvents();  // subclasses add theirs, which end with the picture
     Ref<ObjectController> mController;
 private:
     void Detach();

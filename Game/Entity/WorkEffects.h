@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Platform/Math/Vector.h"
 #include <string>
 
 namespace qd {

@@ -23,9 +23,7 @@ static void SwitchPlaceLock(std::string_view, bool isOn) {
 }
 
 static void SwitchCompletion(std::string_view id, bool isOn) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* module = base ? base->FindObj<ModuleController>(id) : nullptr)
-        module->DisableProgressCompleteAndReset(!isOn);
+    if (auto* module = FindInBase<ModuleController>(id)) module->DisableProgressCompleteAndReset(!isOn);
 }
 
 template <auto SWITCH, bool IS_ON> void BaseCommands::Put() { ScriptSwitches::Switch(SWITCH, IS_ON); }
@@ -125,8 +123,7 @@ void BaseCommands::LockBuildingPlacement(Vector2 cell, Vector2 size) {
 void BaseCommands::ClearBuildingPlacementLock() { ScriptSwitches::Switch(&SwitchPlaceLock, true); }
 
 void BaseCommands::SetCompletion(Text id, bool isAllowed) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (base && base->FindObj<ModuleController>(id)) ScriptSwitches::Switch(&SwitchCompletion, isAllowed, id);
+    if (FindInBase<ModuleController>(id)) ScriptSwitches::Switch(&SwitchCompletion, isAllowed, id);
     else log.Error(this, "Unable to find module: ", id);
 }
 
@@ -142,9 +139,8 @@ void BaseCommands::WaitForModulePlace() {
 void BaseCommands::WaitForBaseControllerEntities(Text ids) {
     Instance().WaitFor(New<ScriptWaitUntil>([ids = std::string(ids)] {
         const auto* view = BaseView::Current();
-        const Ref<BaseController> base = doors::RootView::Base();
-        return view && base && std::ranges::all_of(Split(ids, ','), [&](Text id) {
-            const auto* object = base->FindObj<ObjectController>(id);
+        return view && std::ranges::all_of(Split(ids, ','), [&](Text id) {
+            const auto* object = FindInBase(id);
             return id.empty() || (object && view->GetEntityFromController(*object));
         });
     }));

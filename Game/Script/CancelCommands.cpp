@@ -8,6 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Platform/Base/MainThread.h"
 #include "Platform/Widgets/Button.h"
 
 namespace qd {
@@ -40,9 +41,8 @@ void CancelCommands::Dispose() {
 // The server ends the script. Without an id it only knows that the player has had enough.
 void CancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
-    const Ref<BaseController> base = doors::RootView::Base();
     if (!mMissionTriggerCancelID.empty()) {
-        if (const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr)
+        if (const auto* missions = FindInBase<MissionsController>())
             missions->CancelMissionScript(mMissionTriggerCancelID);
     } else if (!mScriptTriggerCancelID.empty()) {
         if (const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current())
@@ -60,12 +60,21 @@ void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     DialogController* found = Instance().Dialogs().GetDialog(dialog);
     if (!found) return CancelScriptTrigger();
     mCancelScriptTriggerDialog = found;
-    found->OnDialogClosed.Add<&CancelCommands::CancelScriptTrigger>(this);
+    mIsDialogWatched = true;
+    found->OnDialogClosed.Add<&CancelCommands::OnWatchedDialogClosed>(this);
+}
+
+// The press that closes it may be the one that ends the watch, which is told of it a little later.
+void CancelCommands::OnWatchedDialogClosed() {
+    MainThread::Post([self = WeakRef(this)] {
+        if (self && self->mIsDialogWatched) self->CancelScriptTrigger();
+    });
 }
 
 void CancelCommands::ClearCancelTriggerDialog() {
+    mIsDialogWatched = false;
     const Ref<DialogController> dialog = std::exchange(mCancelScriptTriggerDialog, nullptr).Hold();
-    if (dialog) dialog->OnDialogClosed.Remove<&CancelCommands::CancelScriptTrigger>(this);
+    if (dialog) dialog->OnDialogClosed.Remove<&CancelCommands::OnWatchedDialogClosed>(this);
 }
 
 void CancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {
@@ -96,8 +105,7 @@ void CancelCommands::OnViewChangeInitiated(ViewType view) {
 
 void CancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
     ClearCancelTriggerOnFleetInCombat();
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    ProxyFleet* found = fleets ? fleets->GetFleetFromBaseId(fleet) : nullptr;
+    ProxyFleet* found = OwnFleet(fleet);
     if (!found) return;
     mCancelOnFleetInBattleFleet = found;
     found->OnFleetInCombatChanged.Add<&CancelCommands::OnFleetInCombat>(this);
@@ -129,7 +137,7 @@ void CancelCommands::OnSkipButtonLoaded(SceneObject* button) {
 }
 
 void CancelCommands::OnSkip() {
-    if (!doors::Hud::IsLoadingScreenActive()) CancelScriptTrigger();
+    if (!doors::Hud::IsLoadingScreenActive() && mSkipping->BeginWithReceipt("")) CancelScriptTrigger();
 }
 
 void CancelCommands::SetSkipButtonActive(bool isVisible) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Patience.h"
 #include "Game/Script/InputWatch.h"
 
 namespace qd {
@@ -32,6 +33,7 @@ private:
     void SetSkipButtonActive(bool isVisible);
 
     void CancelScriptTrigger();
+    void OnWatchedDialogClosed();
     void OnWatchedInput(int) { ClearCancelTriggerDialog(); }
     void OnFleetInCombat(bool isFighting) {
         if (isFighting) CancelScriptTrigger();
@@ -41,11 +43,13 @@ private:
 
     std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the second one counts if there is one
     WeakRef<DialogController> mCancelScriptTriggerDialog;
+    bool mIsDialogWatched = false;
     Ref<InputWatch> mEndsDialogWatch;
     std::string mAllowedViews;
     bool mCancelsOnViewChange = false;
     WeakRef<class ProxyFleet> mCancelOnFleetInBattleFleet;
     WeakRef<TutorialSkipButtonController> mSkipTutorialButton;
+    const Ref<Patience> mSkipping = New<Patience>();
     bool mSkipTutorialVisible = true;
 };
 

@@ -15,7 +15,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/Script/ScriptInstance.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -44,7 +44,6 @@ ScriptCommands SceneCommands::GetCommands() const {
 }
 
 void SceneCommands::Dispose() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mTutorialTimeout);
     if (mIsControllingTransitionScreen) SetTransitionScreenControlled(false);
     ScriptFunctionLibrary::Dispose();
 }
@@ -136,7 +135,7 @@ void SceneCommands::CloseTransitionScreen() {
 // ---- The battle of a lesson ----
 
 void SceneCommands::StartTutorialBattle(Text battle) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mTutorialTimeout);
+    mTutorialTimeout = nullptr;
     doors::Views::RequestCombatView({.IsTutorial = true, .BattleId = std::string(battle)});
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->Refresh();
     FireBaseEvents::LogTutorialStart();
@@ -147,8 +146,7 @@ void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
         log.Warn(this, "Attempting to start a battle connection timeout when a timeout is already running");
     ShowTransitionScreenType("combat");
     log.Info(this, "Starting tutorial timeout: ", seconds);
-    const auto timeout = New<WakingCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTutorialTimeout, timeout);
+    mTutorialTimeout = New<WakingCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
 }
 
 // Without its battle the lesson would leave the player behind the loading screen.

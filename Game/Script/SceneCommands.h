@@ -1,6 +1,6 @@
 #pragma once
 #include "Lib/Core/Math/Easing.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Script/ScriptFunctionLibrary.h"
 #include "Lib/Engine/Script/ScriptWait.h"
 
@@ -39,7 +39,7 @@ private:
     void OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait);
     void OnReportFailed(Text path, ScriptWait& wait);
     bool mIsControllingTransitionScreen = false;
-    Ref<WakingCall> mTutorialTimeout;
+    RunningTimer mTutorialTimeout;
 };
 
 }  // namespace qd

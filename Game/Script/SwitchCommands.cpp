@@ -126,14 +126,9 @@ void SwitchCommands::SelectFleetTab(int index) {
     if (isLocked) SwitchFleetTabs({}, false);
 }
 
-static void ClearNotices(std::string_view type) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(type);
-}
+void SwitchCommands::ClearAllBattleNotifications() { HUDNotificationManager::Withdraw("Battle"); }
 
-void SwitchCommands::ClearAllBattleNotifications() { ClearNotices("Battle"); }
-
-void SwitchCommands::ClearAllSectorActivityNotifications() { ClearNotices("ZezuRodu"); }
+void SwitchCommands::ClearAllSectorActivityNotifications() { HUDNotificationManager::Withdraw("ZezuRodu"); }
 
 void SwitchCommands::ClearInputBuffer() { InputManager::Inst().ClearInputBuffer(); }
 

@@ -49,7 +49,6 @@ void ContextMenu::Close() {
 
 void ContextMenu::Dispose() {
     Disposable::Dispose();
-    ContextMenuController::OnContextMenuClick.Remove<&ContextMenu::OnContextMenuClick>(this);
     if (mContextMenu) mContextMenu->Close();
 }
 
@@ -58,8 +57,7 @@ void ContextMenu::Dispose() {
 void ContextMenu::OnInitialBaseDataLoaded() {
     if (std::exchange(mIsRequested, true)) return;
     log.Info("Loading Context Menu");
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const Ref<GameFeatureController> features = base ? base->FindFirstObj<GameFeatureController>() : nullptr)
+    if (const Ref<GameFeatureController> features = FindInBase<GameFeatureController>())
         features->OnFlagChanged.Add<&ContextMenu::OnFlagChanged>(this);
     DataManager::Inst().Load<&ContextMenu::OnDescriptorLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", this);
 }
@@ -144,8 +142,7 @@ bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
 bool ContextMenu::SendTo(Vector2 place) {
     const IShownMap* shown = doors::Maps::Shown();
     if (shown && !shown->ShownController().Space().Contains(place)) {
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
-        const Ref<ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+        const Ref<ProxyFleet> fleet = SelectedFleet();
         const bool canLeave = fleet && fleet->MapID() == shown->ShownController().MapId()
             && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
         return canLeave && MenuActionList::Run(*fleet, ContextButton::Leave_Planet);

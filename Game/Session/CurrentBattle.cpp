@@ -17,6 +17,7 @@
 #include "Game/Session/BattleAddress.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Game/Views/ViewRequest.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
@@ -66,8 +67,7 @@ std::string CurrentBattle::ConnectionDetails() const {
 
 void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (battle.BattleId.empty() && battle.EncounterId.empty()) return log.Error("Ignoring request to join null battle");
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("pveBattleReport");
+    HUDNotificationManager::Withdraw("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
     const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();  // else the player has waited in vain
@@ -84,8 +84,7 @@ std::string CurrentBattle::Place() const {
     const CombatInitParams& battle = mCombatInitParams;
     if (!battle.BattleLocClientCoords.empty() || mBattleReplayStream) return battle.BattleLocClientCoords;
     if (battle.IsClientBase) return doors::Maps::HomeClientCoords();
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(ToText(battle.FleetId)) : nullptr;
+    const Ref<ProxyFleet> fleet = OwnFleet(ToText(battle.FleetId));
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     return there ? there->ChatCoordinateString() : std::string();
 }
@@ -202,7 +201,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     if (!wasSuccessful) {
         SafeDispose(mNextReplay);
         doors::Hud::DisableLoadingScreen();
-        doors::Popups::Add({.Tag = "battleReplayFail", .ContextString = "/dialog.messagebox.battleReplayFail"});
+        doors::Popups::Add({.Tag = "battleReplayFail"});
         return OnReplayFailed.Raise();
     }
     const Ref<BattleReplayStream> replay = std::exchange(mNextReplay, nullptr);
@@ -211,10 +210,12 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     const bool returnsToBase = mIsShown ? mCombatInitParams.ReturnToBase
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
     if (!mIsShown) mMapId = doors::Views::CurrentMapId();  // else back to where the battle before it was begun
+    const Ref<Worker> wayBack = mIsShown ? mCombatInitParams.ReturnWorker : MapGuide::WayBackHere();
     const auto fleet = mFleetsInReplays.find(replay->ReplayId());
     mCombatInitParams = {.IsSpectator = true,
         .ReturnToBase = returnsToBase,
         .IsForBaseTriggeredCombat = true,
+        .ReturnWorker = wayBack,
         .FleetId = fleet == mFleetsInReplays.end() ? 0 : fleet->second};
     Follow(New<CombatReplayController>(replay));
 }

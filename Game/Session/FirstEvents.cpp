@@ -3,7 +3,6 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
-#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
@@ -17,11 +16,6 @@ const LineTable<FirstEvents> FirstEvents::EVENTS{
 
 FirstEvents::FirstEvents(BaseGatewayConnection& baseComms) : mBaseComms(&baseComms) {
     doors::Session::OnPVPBattle.Set<&FirstEvents::TrackFirstPVPBattle>(this);
-}
-
-void FirstEvents::Dispose() {
-    Disposable::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mPlayedTime);
 }
 
 void FirstEvents::OnPersistentEvent(Tokens line) {
@@ -49,8 +43,7 @@ void FirstEvents::OnBaseLoaded() {
     const std::optional<double> played = std::exchange(mPlayedSeconds, std::nullopt);
     const double minutes = doors::RootView::FeatureState(doors::RootView::FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD);
     if (played && *played <= minutes * 60)
-        Scheduler::Inst().DisposeAndSwapWithNewProcess(
-            mPlayedTime, New<ScheduledCall>(Call::Make<&FirstEvents::TrackPlayedTime>(this), minutes * 60 - *played));
+        mPlayedTime = New<ScheduledCall>(Call::Make<&FirstEvents::TrackPlayedTime>(this), minutes * 60 - *played);
 }
 
 void FirstEvents::TrackPlayedTime() { FireBaseEvents::LogPlayXMinutes(); }

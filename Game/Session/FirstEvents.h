@@ -12,7 +12,6 @@ class FirstEvents : public Disposable {
     using Text = std::string_view;
 public:
     explicit FirstEvents(BaseGatewayConnection& baseComms);
-    void Dispose() override;
     void OnPersistentEvent(Tokens line);  // "vp,ID,TIME,|,SUBJECT,CODE,..."
     void OnBaseLoaded();                  // the server's feature flags are known
 private:
@@ -24,7 +23,7 @@ private:
     void TrackFirstShipComplete();
 
     WeakRef<BaseGatewayConnection> mBaseComms;
-    Ref<ScheduledCall> mPlayedTime;
+    RunningTimer mPlayedTime;
     std::optional<double> mPlayedSeconds;  // until it has come to something
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;

@@ -22,6 +22,7 @@
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/PhoneSettings.h"
+#include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
@@ -104,11 +105,8 @@ static void ShowAddress(std::string_view address) {
                 .OnButton = Call::Make<&RemoveAddress>(nullptr),
                 .BackKey = SystemMessage::Back::PRESSES_BUTTON});
     Context::Root().SetPlainText("dialog.notOpened", address);
-    doors::Popups::Show({.Tag = "NO_BROWSER",
-        .Title = "[/s.browser_missing_title]",
-        .Message = "[/s.browser_missing]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Show(
+        {.Tag = "NO_BROWSER", .Title = "[/s.browser_missing_title]", .Message = "[/s.browser_missing]"});
 }
 
 static bool IsAttackingAliens() {
@@ -363,6 +361,25 @@ void Game::JoinBase() {
     mOnTutorialState = all->CreateChildCall("OnTutorialState");
     all->Dispose();
     mSession->JoinBase();
+}
+
+// Some servers say at the first start alone whether the tutorial runs.
+void Game::OnTestGroups() {
+    SafeDispose(mOnABDataLoaded);
+    if (!mStartFinished || !mOnTutorialState) return;
+    RunSteps([this, stage = WeakRef<MultiStageCallback>(mOnTutorialState), isFirst = true]() mutable {
+        if (std::exchange(isFirst, false)) return Wait::Seconds(3);
+        if (stage && stage.Get() == mOnTutorialState.Get()) {
+            mRootView->Get<PlayerState>().SetTutorialState(mTutorialState);
+            OnTutorialState();
+        }
+        return Wait::Done();
+    });
+}
+
+void Game::OnTutorialState() {
+    mTutorialState = doors::RootView::TutorialState();
+    SafeDispose(mOnTutorialState);
 }
 
 void Game::RequestBase() {

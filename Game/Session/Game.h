@@ -14,6 +14,7 @@ class RootView;
 class SessionMessages;
 class Teardown;
 enum class LoginResult;
+enum class TutorialStateType;
 struct LoginData;
 
 // The root of the running game, in the scene from its start to its end. It brings a session up step by step, runs
@@ -71,8 +72,8 @@ private:
     void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage, GameState* gameState);
     void OnAuthenticated() { Finish("gateway"); }
     void OnRefused() { mStart->Stop(); }
-    void OnTestGroups() { SafeDispose(mOnABDataLoaded); }
-    void OnTutorialState() { SafeDispose(mOnTutorialState); }
+    void OnTestGroups();
+    void OnTutorialState();
     void OnLive();
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
@@ -113,6 +114,7 @@ private:
     Ref<DefinitionPrices> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
+    TutorialStateType mTutorialState{};   // that was told last, maybe to an earlier session
     std::vector<Ref<Call>> mAfterReload;  // once the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;

@@ -160,8 +160,7 @@ static void ShowInstallFailedMessage() {
         .Title = "[/s.retry:U]",
         .Message = "[/s.install_failed]",
         .Buttons = {{.Label = "[/s.retry]", .Id = "Retry", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr)});
 }
 
 GatewayLogin::Then GatewayLogin::OnInstallFailure(const Answer&) {
@@ -211,8 +210,8 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     int seconds = 0;
     if (const std::string timeLeft = read("timeleft"); !FromText(timeLeft, seconds))
         log.Remote("ERROR.Game.ShowSuspendedAuthMessage.Parse", "Failed to parse timeLeft parameter: ", timeLeft);
-    Context::Scratch().SetItem("s0", StringUtil::FormatTime(seconds));
-    std::string text = Context::Scratch().Process(seconds == 0 ? "[/s.user_banned_perm]" : "[/s.user_banned]");
+    std::string text = Context::Filled(
+        seconds == 0 ? "[/s.user_banned_perm]" : "[/s.user_banned]", {StringUtil::FormatTime(seconds)});
     if (const std::string reason = read("message"); !reason.empty()) (text += "\n\n") += reason;
     else log.Warn("No reason for Suspended account");
     log.Info("User suspended: ", text);

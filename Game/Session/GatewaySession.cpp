@@ -3,6 +3,7 @@
 #include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/OnTheWay.h"
@@ -19,8 +20,8 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Script/ScriptManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Device.h"
@@ -59,7 +60,6 @@ GatewaySession::GatewaySession()
 void GatewaySession::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mPingOtherServices);
     AnalyticsService::Inst().OnGameDisconnected();
     CachedFrameworkCallManager::Inst().OnGameDisconnected();
     mGatewayComms->SetUserTriggeredDisconnect(true);
@@ -98,7 +98,6 @@ void GatewaySession::OnGatewayConnectionChanged(bool isConnected) {
     log.Info("Connected to gateway, requesting authentication");
     mPingOtherServices = New<RepeatingProcess>(
         Call::Make<&GatewaySession::SendKeepAliveOtherServices>(this), PING_DURATION_BASE);
-    Scheduler::Inst().Register(mPingOtherServices);
     mGatewayComms->SendPingRepeating(PING_DURATION_GATEWAY);
     const Config& config = Config::Inst();
     mGatewayComms->Authenticate(ClientProperties::GetDevicePlatform(), config.SOCIAL_NETWORK,

@@ -80,7 +80,7 @@ private:
     Ref<GatewayLogin> mLogin;
     Ref<SessionLines> mLines;
     Ref<FirstEvents> mFirstEvents;
-    Ref<RepeatingProcess> mPingOtherServices;
+    RunningTimer mPingOtherServices;
     // the player of the run before: the server knows from the sign-in who it is
     std::string mJoinsAs;
     std::vector<std::string> mBroadcasts;   // an empty one was taken back

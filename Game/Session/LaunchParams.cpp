@@ -69,9 +69,7 @@ static void OpenCoinStore(std::string_view offer) {
 }
 
 static void BuyAtMarket(std::string offer) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const auto market = base ? base->FindFirstObj<ItemMarketController>() : nullptr)
-        market->RequestDirectPurchase(offer);
+    if (const auto market = FindInBase<ItemMarketController>()) market->RequestDirectPurchase(offer);
 }
 
 using Params = const LaunchParams::Map&;
@@ -93,8 +91,7 @@ static constexpr struct {
             doors::Popups::Ask({.Tag = "market_link",
                                    .Title = "[/s.market_confirm_title]",
                                    .Message = "[/s.market_link]",
-                                   .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL},
-                                   .Dismissable = true},
+                                   .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL}},
                 Call::Make<&BuyAtMarket>(nullptr, std::string(offer)));
         }},
     {"fleetmanager",

@@ -23,6 +23,7 @@
 #include "Game/UIControllers/Common/OwnName.h"
 #include "Game/UIControllers/Common/Visitors.h"
 #include "Game/Views/Maps/MapGuide.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {

@@ -2,7 +2,6 @@
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Lib/Core/GfxQualitySettings.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 
@@ -26,8 +25,7 @@ void PowerSaving::CreateBatterySettingsNotification(Change change) {
     constexpr std::string_view SCRIPT_ID = "powersetting";
     if (change == Change::NONE) return;
     const bool isOn = change == Change::ON;
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(SCRIPT_ID);  // it said the opposite
+    HUDNotificationManager::Withdraw(SCRIPT_ID);  // it said the opposite
     const Context& texts = Context::Root();
     HUDNotificationManager::Tell({.NoteType = isOn ? "PowerSavingOn" : "PowerSavingOff",
         .ScriptId = std::string(SCRIPT_ID),
@@ -36,8 +34,7 @@ void PowerSaving::CreateBatterySettingsNotification(Change change) {
         .Priority = 0,
         .GameModes = "Base,Sector,Planet,Combat,BaseCombat",
         .AutoDismiss = false,
-        .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .AlwaysShows = true});
 }
 
 }  // namespace qd

@@ -182,8 +182,7 @@ static bool IsLeadingAnotherFleet(int fleet) {
 
 // Whoever is busy is told of it by a notice, and so is at first whose fleet was attacked.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
+    const Ref<ProxyFleet> known = OwnFleet(fleet.Id);
     const bool isOnMap = known && known->MapID() > 0;
     if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || doors::RootView::IsBattleShown())) return;
     if (isOnMap && !mRootView.Get<CurrentBattle>().MayLeadTo(battle)) return;
@@ -330,7 +329,7 @@ static std::string PlaceOf(const std::string& reason) { return "dialogs." + reas
 
 static void ShowRefusal(const std::string& reason) {
     const std::string place = PlaceOf(reason);
-    doors::Popups::Answer({.Tag = reason, .ContextPath = "/" + place, .ContextString = "/dialog.messagebox." + reason});
+    doors::Popups::Answer({.Tag = reason, .ContextPath = "/" + place});
     Context::Root().ClearData(place);  // the next one may be about something else
 }
 

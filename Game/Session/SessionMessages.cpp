@@ -75,7 +75,6 @@ void SessionMessages::SpawnQuitGamePopup() {
                            .Message = "[/s.quit_game_question]",
                            .Buttons = {{"[/s.battle_leave_stay]", "cancel"}, {"[/s.quit_game]", "yes"}},
                            .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
-                           .Dismissable = true,
                            .ForceInteractableInTutorial = true},
         // in front of whatever asked for it
         DialogInitLayerOverride{1, -1});

@@ -99,9 +99,9 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base)
         base->SetReadyForBattleCompleteSplash(false);
-    // One that nobody has seen yet, such as that of the last battle, is read on the way.
+    // One that nobody has seen yet, such as that of the last battle, is read on the way, or after the next.
     const IToastDialog* toast = dialogs.CurrentToast();
-    if ((toast && toast->WasSeen()) || KindOf(view).Display == DisplayMode::BATTLE) dialogs.ClearCurrentToast();
+    if (toast && toast->WasSeen()) dialogs.ClearCurrentToast();
     mWish = std::move(request);
     mWaitsForServer = view == ViewType::Base;
     mWaited = 0;
@@ -119,8 +119,7 @@ bool ViewSwitcher::AskForBase() {
 }
 
 void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("pveBattleReport");
+    HUDNotificationManager::Withdraw("pveBattleReport");
     RequestView({.Kind = ViewType::Base, .SwitchWorker = std::move(viewSwitchWorker), .Make = [] {
                      return New<BaseView>(*doors::RootView::Base());
                  }});
@@ -136,11 +135,7 @@ static Ref<CommonView> MakeMetaView(int mapId) {
 
 // Whoever comes from a battle there is led home, which closes all messages.
 static void TellClosed(std::string_view sector, std::string_view why) {
-    doors::Popups::Answer({.Tag = "sectorClosed",
-        .Title = std::string(sector),
-        .Message = std::string(why),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
 
 // Nobody answers from a sector that has gone, nor from behind a closed gate unless the player has a fleet there. A

@@ -32,15 +32,10 @@ public:
         mFrom = Pos();
         mTo = {Random::Shared().Range(0.f, MapTestScene::BOUNDS.width),
             Random::Shared().Range(0.f, MapTestScene::BOUNDS.height)};
-        Scheduler::Inst().SafeUnregisterAndDispose(mFlight);
-        mFlight = New<Process>();
-        mFlight->Init(Call::Make<&TestShip::Fly>(this), distance(mFrom, mTo) / 150, 0);
-        Scheduler::Inst().Register(mFlight);
-    }
-
-    void Dispose() override {
-        Scheduler::Inst().SafeUnregisterAndDispose(mFlight);
-        Entity::Dispose();
+        const auto flight = New<Process>();
+        flight->Init(Call::Make<&TestShip::Fly>(this), distance(mFrom, mTo) / 150, 0);
+        Scheduler::Inst().Register(flight);
+        mFlight = flight;
     }
 
     bool OnEnter() override { return SetOption(Focus), Entity::OnEnter(); }
@@ -63,7 +58,7 @@ public:
         sWriter->Add({area.x + 6, area.y + 6, 12, 12}, {0, 0, 1, 1}, BACKGROUND);  // shows which way is up
     }
 private:
-    Ref<Process> mFlight;
+    WeakRef<Process> mFlight;
     Vector2 mFrom{}, mTo{};
 };
 

@@ -31,8 +31,10 @@ public:
     void OnLocateClick() { Chosen()->Locate(); }
 
     void OnKickClick() {
-        doors::Popups::Ask(
-            {.Tag = "kickconfirm", .Message = "[/s.dialog_kick_message]", .ContextPath = m_Details->ChosenPath()},
+        doors::Popups::Ask({.Tag = "kickconfirm",
+                               .Message = "[/s.dialog_kick_message]",
+                               .Buttons = {popups::YES, popups::NO},
+                               .ContextPath = m_Details->ChosenPath()},
             Call::Make<&RosterMember::Kick>(Chosen().Get()));
     }
 private:

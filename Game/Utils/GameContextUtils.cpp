@@ -286,9 +286,7 @@ std::string GameContextUtils::GetResistanceString(const Context& context, bool s
         if (name.empty() || table->GetValueOrElse(std::string(entry) + ".res", 0.0f) <= 0) continue;
         names += (names.empty() ? "" : ", ") + name;
     }
-    if (names.empty()) return "";
-    Context::Scratch().SetItem("s0", names);
-    return Context::Scratch().Process("[/s.npc_fleet_resistances]");
+    return names.empty() ? "" : Context::Filled("[/s.npc_fleet_resistances]", {Context::Root().Process(names)});
 }
 
 }  // namespace qd

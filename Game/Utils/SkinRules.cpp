@@ -15,10 +15,8 @@ std::string MarkGroup::Name() const {
                             : std::pair(level, level);
         }
     if (!levels) return "Invalid";
-    Context& scratch = Context::Scratch();
-    scratch.SetItem("s0", textOf(levels->first));
-    scratch.SetItem("s1", textOf(levels->second));
-    return scratch.Process(levels->first == levels->second ? "[/s.ship_preview_mk]" : "[/s.ship_preview_mk_range]");
+    return Context::Filled(levels->first == levels->second ? "[/s.ship_preview_mk]" : "[/s.ship_preview_mk_range]",
+        {textOf(levels->first), textOf(levels->second)});
 }
 
 std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls) {

@@ -304,7 +304,6 @@ bool CommonView::GoBack() {
             .Title = "[/s.dialog_tutSkip_title]",
             .Message = "[/s.dialog_tutSkip_message]",
             .Buttons = {{"[/s.dialog_tutSkip_stay]", "no"}, {"[/s.dialog_tutSkip_skip]", "yes"}},
-            .Dismissable = true,
             .ForceInteractableInTutorial = true};
         if (doors::Popups::Ask(
                 question, Call::Make<&ScriptTriggerController::Cancel>(triggers.Get(), triggers->ActiveTrigger())))

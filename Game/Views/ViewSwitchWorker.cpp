@@ -6,9 +6,8 @@
 namespace qd {
 
 WorkResult DefaultBaseViewSwitchWorker::DoWork() {
-    const Ref<BaseController> base = doors::RootView::Base();
     BaseView* view = BaseView::Current();
-    const auto* bridge = base ? base->GetMainBaseObject(BaseNames::TAG_OUTPOST) : nullptr;
+    const auto* bridge = MainInBase(BaseNames::TAG_OUTPOST);
     const Entity* shown = view && bridge ? view->GetEntityFromController(*bridge) : nullptr;
     if (!shown || !view->HasRoads()) return WorkResult::Running;
     view->ScrollToBaseObject(*shown, 0);

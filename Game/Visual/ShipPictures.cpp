@@ -1,5 +1,7 @@
 #include "Game/Visual/ShipPictures.h"
 #include "Game/Data/ShipPictureRules.h"
+#include "Lib/Engine/Graphics/GfxViewFrustum.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
 #include "Platform/Graphics/QuadWriter.h"
 
 namespace qd {

@@ -7,6 +7,7 @@ namespace qd {
 
 class Camera;
 class Material;
+class SceneObject;
 
 // The way from one view to the next: the last picture of the old one stays until the new one is there. Then it sinks
 // into the player's place, or opens around it, so that one sees where one has gone. It lies below the interface.

@@ -11,6 +11,7 @@ namespace {
 constexpr double SECONDS = 120;
 constexpr int SEVERAL = 3;  // attacks at once
 constexpr int DEARER = 2;   // times, after each attack
+constexpr std::string_view BOUGHT = "bought.";
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
@@ -44,7 +45,11 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     Random random(static_cast<uint64_t>(Clock::UnixMilliseconds()));
     for (int i = 0; i < attacks; ++i)
         for (const auto& [type, count] : RollLoot(base, blitz.Work.About, random.Next(), won)) won[type] += count;
-    for (const auto& [type, count] : won) base.Grant(type, count);
+    for (const auto& [type, count] : won) {
+        const std::string sum = std::string(BOUGHT) + type;
+        base.Grant(type, count);
+        base.Set(blitz, sum, NumberOf(blitz, sum) + count);
+    }
     TellLoot(base, blitz, "blitzed", "blitzed.item", won);
     TellSum(base, blitz, won);
     const int next = NumberOf(blitz, "cost") * static_cast<int>(std::pow(DEARER, attacks));
@@ -53,7 +58,18 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     return nullptr;
 }
 
+// Boxes and blueprints have told of themselves.
+void TellBought(BaseChange& base, const BaseObject& blitz) {
+    for (const auto& [key, value] : blitz.Values) {
+        const std::string name = key.starts_with(BOUGHT) ? key.substr(BOUGHT.size()) : "";
+        const ItemType* type = base.Known.Find(name);
+        if (type && type->Tag != "MysteryBox" && type->Tag != "Blueprint")
+            base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', blitz.Id, "btzc", name, NumberOf(blitz, key));
+    }
+}
+
 void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
+    TellBought(base, blitz);
     base.Tell('i', blitz.Id, "remaining", 0);
     base.Remove(blitz.Id);
 }

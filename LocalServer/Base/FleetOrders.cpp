@@ -1,6 +1,7 @@
 // Fleets: which ships are in them, their names, their repairs; and the player's own name.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
+#include "Platform/Base/Clock.h"
 #include <cmath>
 #include <numeric>
 

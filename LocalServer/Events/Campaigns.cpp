@@ -235,7 +235,7 @@ static void TellRewards(BaseChange& base, BaseObject& run, const Amounts& reward
 }
 
 void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     BaseObject* fleet = player.Base.Find(fight.Fleet);
     const int owner = fleet ? NumberIn(fleet->Values, OWNER) : 0;
     if (owner == 0) return;
@@ -258,7 +258,7 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
         base.Set(*run, "hasResult", 1);
         base.Tell('v', run->Id, "tlcdr");
     }
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
     mCommunity.SaveSoon(player);
 }
 
@@ -333,9 +333,9 @@ const char* Campaigns::Obey(Player& player, BaseChange& base, BaseObject& object
 
 // "otlc": the player looks at campaigns, and may be able to play one by now.
 void Campaigns::Hear(Player& player, const Words&, std::string_view) {
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) FollowBridge(base, *campaign);
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 // ---- What happens ----
@@ -343,13 +343,13 @@ void Campaigns::Hear(Player& player, const Words&, std::string_view) {
 void Campaigns::Arrive(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     const int64_t now = Clock::UnixMilliseconds();
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const bool wasThere = player.Base.Find(CAMPAIGN) != nullptr;
     Update(player, base, now);
     TellTimes(base, now);
     const BaseObject* campaign = player.Base.Find(CAMPAIGN);
     if (campaign && wasThere) AppendEventTimes(base.Lines, *campaign, "TLC", DatesAt(now));
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 int64_t Campaigns::Follow(int64_t now) {
@@ -361,12 +361,12 @@ int64_t Campaigns::Follow(int64_t now) {
     for (const int64_t date : {dates.Begin, dates.End, dates.Closes, coming ? coming - GetRules().Announced : 0})
         follow(date);
     for (Player* player : mCommunity.Here()) {
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        BaseChange base = mCommunity.Change(*player);
         Update(*player, base, now);
         const BaseObject* run = player->Base.Find(RUN);
         if (IsRunning(run)) follow(DateIn(*run, "endsAt"));
         if (base.Lines.empty()) continue;
-        mCommunity.TellBase(*player, base.Lines);
+        mCommunity.TellBase(*player, base);
         mCommunity.SaveSoon(*player);
     }
     return next;

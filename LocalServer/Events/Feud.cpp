@@ -144,7 +144,7 @@ void Feud::Note(Player& player, const Deed& deed) {
     const EventTime time = mCommunity.Dates().Latest(FEUD, now);
     BaseObject* war = player.Base.Find(rules.Event);
     if (!war || !time.IsOn(now) || deed.Is != Deed::Kind::VICTORY) return;
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const int points = deed.IsBase ? rules.Base : rules.Fleet;
     if (!deed.Captain) base.Tell('v', war->Id, "cwp", deed.Battle, 0);
     else if (!mCommunity.GetEfforts().BringAlone(player, FEUD, points, "fight", rules.FightsADay))
@@ -154,27 +154,27 @@ void Feud::Note(Player& player, const Deed& deed) {
         TellPoints(player, base, *war);
         base.Tell('v', war->Id, "cwp", deed.Battle, points);
     }
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 void Feud::Arrive(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     const int64_t now = Clock::UnixMilliseconds();
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const bool wasThere = player.Base.Find(GetRules().Event) != nullptr;
     Update(player, base, now);
     const BaseObject* war = player.Base.Find(mRules.Event);
     if (war && wasThere) AppendEventTimes(base.Lines, *war, "FEUD", DatesAt(now));
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 int64_t Feud::Follow(int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return NEVER;
     for (Player* player : mCommunity.Here()) {
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        BaseChange base = mCommunity.Change(*player);
         Update(*player, base, now);
         if (base.Lines.empty()) continue;
-        mCommunity.TellBase(*player, base.Lines);
+        mCommunity.TellBase(*player, base);
         mCommunity.SaveSoon(*player);
     }
     int64_t next = NEVER;

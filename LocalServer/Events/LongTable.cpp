@@ -24,12 +24,12 @@ void LongTable::Note(Player& player, const Deed& deed) {
     mCommunity.FollowSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const int before = NumberIn(event->Values, "own");
     Count(player, base, *event, Clock::UnixMilliseconds());
     const int brought = NumberIn(event->Values, "own") - before;
     if (brought > 0 && !deed.Battle.empty()) base.Tell("pg", deed.Battle, brought, event->Id);
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 bool LongTable::HasBroughtEnough(const BaseObject& event) { return NumberIn(event.Values, "own") >= GetRules().Least; }
@@ -81,7 +81,7 @@ void LongTable::End(Player& player, BaseChange& base) {
 }
 
 void LongTable::Follow(Player& player, int64_t now) {
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const EventTime time = mCommunity.Dates().Latest(TABLE, now);
     BaseObject* event = player.Base.Find(GetRules().Event);
     const bool isOther = event && NumberIn(event->Values, "begin") != static_cast<int>(time.Begin / 60'000);
@@ -94,7 +94,7 @@ void LongTable::Follow(Player& player, int64_t now) {
     if (isAsked) event = &Begin(player, base, time);
     if (event) Count(player, base, *event, now);
     if (base.Lines.empty()) return;
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
     mCommunity.SaveSoon(player);
 }
 

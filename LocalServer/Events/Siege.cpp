@@ -48,6 +48,7 @@ void Siege::Update(BaseChange& base, int64_t now) {
 const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) {
     const int64_t now = Clock::UnixMilliseconds();
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
+    if (isRaided && NumberIn(event.Values, "rageTimer") > 0) return nullptr;  // they have come already
     if (isRaided) return "siegeraided";
     if (now >= DatesAt(now).End) return "over";
     if (NumberIn(event.Values, "rage") < GetRules().Rage) return "need";
@@ -76,7 +77,7 @@ void Siege::Note(Player& player, const Deed& deed) {
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event || !DatesAt(now).Begin) return;
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const int rage = NumberIn(event->Values, "rage"), points = NumberIn(event->Values, "points");
     const bool isRaid = deed.Is == Deed::Kind::RAID_WON || deed.Is == Deed::Kind::RAID_LOST;
     if (deed.Is == Deed::Kind::VICTORY && rage < mRules.Rage && now < DatesAt(now).End)
@@ -89,13 +90,13 @@ void Siege::Note(Player& player, const Deed& deed) {
             base.Set(*event, "hasClaimable", mRules.Road.HasWaiting(*event));
         }
     }
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 void Siege::Arrive(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     const int64_t now = Clock::UnixMilliseconds();
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const bool wasThere = player.Base.Find(GetRules().Event) != nullptr;
     Update(base, now);
     const BaseObject* event = player.Base.Find(mRules.Event);
@@ -103,16 +104,16 @@ void Siege::Arrive(Player& player) {
         base.Lines += mRules.Road.ListLine(*event);
         AppendEventTimes(base.Lines, *event, "SIEGE", DatesAt(now));
     }
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 int64_t Siege::Follow(int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return NEVER;
     for (Player* player : mCommunity.Here()) {
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        BaseChange base = mCommunity.Change(*player);
         Update(base, now);
         if (base.Lines.empty()) continue;
-        mCommunity.TellBase(*player, base.Lines);
+        mCommunity.TellBase(*player, base);
         mCommunity.SaveSoon(*player);
     }
     int64_t next = NEVER;

@@ -139,9 +139,9 @@ void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
 void Wars::TellPoints(Player& player) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     if (!war) return;
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     TellPoints(player, base, *war, Clock::UnixMilliseconds());
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 // Whoever has fought gets what their place brings.
@@ -209,7 +209,7 @@ void Wars::Arrive(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     Load();
     const int64_t now = Clock::UnixMilliseconds();
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const bool wasThere = FindWar(player) != nullptr;
     Update(player, base, now);
     const BaseObject* war = FindWar(player);
@@ -217,7 +217,7 @@ void Wars::Arrive(Player& player) {
         AppendEventTimes(base.Lines, *war, "WAR", DatesAt(now));
         TellLock(player, base, *war);
     }
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 // What the fight has brought, or that no more count today.
@@ -229,12 +229,12 @@ void Wars::Note(Player& player, const Deed& deed) {
     if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != efforts.Enemy()) return;
     constexpr int OTHER_ALLIANCE = 1, NO_MORE_FIGHTS = 4;
     const int before = NumberIn(war->Values, "brought");
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     TellPoints(player, base, *war, now);
     const int points = NumberIn(war->Values, "brought") - before;
     if (points > 0) base.Tell('v', war->Id, "cwp", deed.Battle, points);
     else base.Tell('v', war->Id, "iwp", deed.Battle, efforts.SideOf(player, "war") ? NO_MORE_FIGHTS : OTHER_ALLIANCE);
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 // While it is on, both sides go on bringing something.
@@ -242,9 +242,9 @@ int64_t Wars::Follow(int64_t now) {
     if (!mCommunity.AreNeighboursAwake() || mEvent.empty()) return NEVER;
     constexpr int64_t BETWEEN = 30'000;
     for (Player* player : mCommunity.Here()) {
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        BaseChange base = mCommunity.Change(*player);
         Update(*player, base, now);
-        if (!base.Lines.empty()) mCommunity.TellBase(*player, base.Lines);
+        mCommunity.TellBase(*player, base);
     }
     int64_t next = NEVER;
     const EventDates dates = DatesAt(now);

@@ -87,7 +87,10 @@ battle::Fleet::Pupil TeachCommander(BaseChange& base, BaseObject& commander) {
     if (now <= had) return {};
     while (level < highest && now >= begin(level + 1)) ++level;
     base.Set(commander, "xp", int64_t{now - begin(level)});
-    if (level != NumberIn(commander.Values, "level")) base.Set(commander, "level", level);
+    if (level != NumberIn(commander.Values, "level")) {
+        base.Set(commander, "level", level);
+        base.Tell("vp", Clock::UnixMilliseconds(), 1, commander.Type, level, '|', commander.Id, "fclu");
+    }
     return {commander.Type, had, now - had};
 }
 

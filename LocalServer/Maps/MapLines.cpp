@@ -18,8 +18,6 @@ struct MapId {
 
 void AppendText(std::string& text, const MapId& id) { text += fmt::format("{}:{}", id.Map, id.Number); }
 
-int Whole(float value) { return static_cast<int>(std::lround(value)); }
-
 std::string_view VipRankOf(const Player& player) {  // empty: they are no regular yet
     const BaseObject* info = player.Base.Find("PlayerInfo");
     return info ? TextIn(info->Values, "vipRank") : std::string_view();

@@ -2,6 +2,7 @@
 #include "LocalServer/Fights/Battles.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
+#include <cmath>
 #include <optional>
 
 namespace qd::server {
@@ -19,6 +20,7 @@ inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // so near
 constexpr int FLEETS = 100'000;                           // a player's fleets have numbers from ID * FLEETS on
 int NumberOf(const Player& owner, const Voyage& voyage);  // of the fleet on its map
 int LoadOf(const Voyage& voyage);                         // of all that it has dug
+inline int Whole(float value) { return static_cast<int>(std::lround(value)); }  // as places are told
 // The gates home are the same for all, and lead each player to their own.
 inline int LeadsTo(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
@@ -54,8 +56,8 @@ public:
     void MoveHome(Player& player, int planet, int beside);
     void TellMove(const Player& player, int from = 0);  // to who looks; 0: they are new
 
-    // The line that says where that player or captain lives; empty: nobody knows.
-    std::string BaseLine(const Player& player, int owner) const;
+    // The line that says where that player lives, or that captain round the planet; empty: nobody knows.
+    std::string BaseLine(int planet, int owner) const;
     std::string TargetsLine(int sector) const;  // of events: who is there; empty for any other map
     // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
     std::string FoeAt(int planet, int captain);

@@ -86,7 +86,9 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
     if (map.Id != rules.Sector) return;
     const int phase = player.Base.Stirred.Phase;
     std::string lines;
-    if (CountVictory(rules, player.Base.Stirred, beaten, Clock::UnixMilliseconds())) {
+    const int64_t now = Clock::UnixMilliseconds(), closes = mPlan.StateOf(map.Id, now).End;
+    if (CountVictory(rules, player.Base.Stirred, beaten, now)) {
+        if (closes) player.Base.Stirred.End = std::min(player.Base.Stirred.End, closes);  // who is there is led out
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
         BaseChange base(player.Base, mHall.GetDefinitions());

@@ -370,15 +370,14 @@ int Maps::Locate(Player& player, std::string_view enemy) {
     return 0;
 }
 
-std::string Maps::BaseLine(const Player& player, int owner) const {
+std::string Maps::BaseLine(int planet, int owner) const {
     const auto line = [](int map, auto x, auto y) {
         return fmt::format("lb,{},{},{}\n", map, std::lround(x), std::lround(y));
     };
     if (const Player* other = mHall.GetWorld().Find(owner))
         return line(other->HomePlanet, other->Base.Home.At[0], other->Base.Home.At[1]);
-    for (const MapPlace& place : mPlan.PlacesOn(player.HomePlanet))
-        if (place.Is == MapPlace::Kind::BASE && place.Number == owner)
-            return line(player.HomePlanet, place.At.x, place.At.y);
+    for (const MapPlace& place : mPlan.PlacesOn(planet))
+        if (place.Is == MapPlace::Kind::BASE && place.Number == owner) return line(planet, place.At.x, place.At.y);
     return {};
 }
 

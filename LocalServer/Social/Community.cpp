@@ -74,12 +74,12 @@ bool Community::Obey(Player& player, std::string_view line) {
     if (words.size() != 3 || words[0] != "c" || !FromText(words[1], id)) return false;
     BaseObject* object = player.Base.Find(id);
     if (!object) return false;
-    BaseChange base(player.Base, mHall.GetDefinitions());
+    BaseChange base = Change(player);
     for (const auto& service : mServices) {
         const char* reason = service->Obey(player, base, *object, Split(words[2], ','));
         if (reason == SocialService::NOT_MINE) continue;
         if (reason) base.Tell('v', id, "ad", reason);
-        if (!base.Lines.empty()) TellBase(player, base.Lines);
+        TellBase(player, base);
         SaveSoon(player);
         return true;
     }
@@ -181,7 +181,7 @@ void Community::NoteFight(Player& player, const Fight& fight, const battle::Batt
     Note(player, deed);
 }
 
-Profile Community::ProfileOf(int id, const Player& viewer) const {
+Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {
     const int64_t now = Clock::UnixMilliseconds();
     if (const Player* player = mHall.GetWorld().Find(id)) {
         Profile profile{.Id = id, .Name = std::string(PlayerName(player->Base)), .Home = player->HomePlanet};
@@ -197,8 +197,8 @@ Profile Community::ProfileOf(int id, const Player& viewer) const {
     }
     const Person* person = mPeople.Find(id);
     if (!person) return {};
-    Profile profile{.Id = id, .Name = person->Name, .Home = viewer.HomePlanet};
-    profile.Level = mMaps.LevelOfCaptain(viewer.HomePlanet, id);
+    Profile profile{.Id = id, .Name = person->Name, .Home = planet ? planet : viewer.HomePlanet};
+    profile.Level = mMaps.LevelOfCaptain(profile.Home, id);
     profile.Medals = mPeople.MedalsOf(*person, mCalendar, now);
     SetAlliance(profile, mAlliances->Find(AllianceOf(id)));
     profile.IsOnline = mPeople.IsOnline(*person, mCalendar, now);
@@ -238,6 +238,10 @@ void Community::SaveSoon(Player& player) {
     mHall.SaveAtOnce();
 }
 void Community::TellBase(Player& player, const std::string& lines) { mHall.TellPlayer(player, lines); }
+void Community::TellBase(Player& player, const BaseChange& base) {
+    if (!base.Lines.empty()) TellBase(player, base.Lines);
+}
+BaseChange Community::Change(Player& player) const { return {player.Base, mHall.GetDefinitions()}; }
 
 void Community::Tell(const Player& player, std::string_view line, Hall::Devices devices) {
     if (OnTold) OnTold(player, line);

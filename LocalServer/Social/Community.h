@@ -14,6 +14,7 @@ class Battle;
 namespace qd::server {
 
 class Alliances;
+class BaseChange;
 class Battles;
 class Maps;
 
@@ -79,14 +80,17 @@ public:
     void SaveSoon();
     void SaveSoon(Player& player);
     bool AreNeighboursAwake() const;
-    Profile ProfileOf(int id, const Player& viewer) const;  // captains live on the viewer's planet
-    int PlaceOf(const Player& player) const;                // by medals, among all captains and players
+    // Captains live round each planet; 0: that of the viewer.
+    Profile ProfileOf(int id, const Player& viewer, int planet = 0) const;
+    int PlaceOf(const Player& player) const;  // by medals, among all captains and players
     bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
     std::vector<Player*> Here() const;  // who sees their base
     // on the social channel
     void Tell(const Player& player, std::string_view line, Hall::Devices devices = Hall::Devices::ALL);
     void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
-    void FollowSoon();                                        // something new may be due
+    BaseChange Change(Player& player) const;
+    void TellBase(Player& player, const BaseChange& base);  // if anything has changed
+    void FollowSoon();                                      // something new may be due
     void Follow();
     template <class Service> Service& Get() {
         for (const auto& service : mServices)

@@ -19,9 +19,9 @@ const Moving::Rules& Moving::GetRules() {
 void Moving::Arrive(Player& player) {
     BaseObject* info = player.Base.Find("PlayerInfo");
     if (!info || NumberIn(info->Values, "relocateCost") == GetRules().Coins) return;
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     base.Set(*info, "relocateCost", GetRules().Coins);
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 int Moving::SecondsUntil(const Player& player, int64_t every) const {
@@ -53,7 +53,7 @@ const char* Moving::Move(Player& player, const Words& words) {
             return "reloc";
     } else planet = maps.FreePlanet(player);
 
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const Amounts price{{"Coins", free ? GetRules().Coins : 0}};
     if (!base.CanPay(price)) return "nec";
     base.Pay(price);

@@ -36,7 +36,7 @@ void Gifts::Arrive(Player& player) {
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
     record.NextAt = std::min(record.NextAt, now + mEvery);  // as `World::MendDates`
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const bool hasMore = record.Taken < static_cast<int>(mGifts.size());
     if (last && hasMore) {
         BaseObject* gifts = player.Base.Find(OBJECT);
@@ -49,7 +49,7 @@ void Gifts::Arrive(Player& player) {
     }
     if (last && now - last >= mAway && now - record.ParcelAt >= mAgain) record.ParcelAt = now, record.HasParcel = true;
     if (record.HasParcel) SendParcel(player, base);
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 bool Gifts::IsAnyWaiting(const Player& player) const {
@@ -123,9 +123,9 @@ int64_t Gifts::Follow(int64_t now) {
             next = std::min(next, record.NextAt);
             continue;
         }
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        BaseChange base = mCommunity.Change(*player);
         Tell(*player, base, *gifts);
-        mCommunity.TellBase(*player, base.Lines);
+        mCommunity.TellBase(*player, base);
     }
     mFollowed = now;
     return next;

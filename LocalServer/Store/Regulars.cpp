@@ -1,5 +1,6 @@
 #include "LocalServer/Store/Regulars.h"
 #include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
 
@@ -22,7 +23,7 @@ void Regulars::Arrive(Player& player) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;
     Load();
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     std::string keys;
     for (size_t i = 0; i < mRanks.size(); ++i) {
         const Rank& rank = mRanks[i];
@@ -42,7 +43,7 @@ void Regulars::Arrive(Player& player) {
     }
     base.Set(*ranks, "active", Value(keys));
     WriteRank(player, base, *ranks);
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 void Regulars::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const {
@@ -66,7 +67,10 @@ void Regulars::CountVisit(Player& player, BaseChange& base) {
     const std::string before(TextIn(ranks->Values, "level"));
     ++player.Social.Shop.Visits;
     WriteRank(player, base, *ranks);
-    if (TextIn(ranks->Values, "level") != before) base.Tell('v', ranks->Id, "nr");
+    const std::string now(TextIn(ranks->Values, "level"));
+    if (now == before) return;
+    base.Tell('v', ranks->Id, "nr");
+    base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', ranks->Id, "vri", now);
 }
 
 const char* Regulars::Obey(Player&, BaseChange& base, BaseObject& object, const Words& words) {

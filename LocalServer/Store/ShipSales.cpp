@@ -49,7 +49,7 @@ Amounts ShipSales::PriceOf(const BaseChange& base, std::string_view sale) const 
 void ShipSales::Update(Player& player, int64_t now) {
     Load();
     const Time time = TimeAt(now);
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     BaseObject* sale = FindSale(base);
     const bool isOpen = time.IsOn(now) && player.Social.Shop.ShipBought != time.Begin;
     if (sale && !isOpen) {
@@ -68,7 +68,7 @@ void ShipSales::Update(Player& player, int64_t now) {
         AppendValueLine(base.Lines, ToText(sale->Id), "duration", static_cast<int>((time.End - time.Begin) / 1000));
         AppendValueLine(base.Lines, ToText(sale->Id), "remaining", static_cast<int>((time.End - now) / 1000));
     }
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 void ShipSales::Arrive(Player& player) {
@@ -80,7 +80,7 @@ int64_t ShipSales::Follow(int64_t now) {
     Load();
     const Time time = TimeAt(now);
     for (Player* player : mCommunity.Here()) {
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        BaseChange base = mCommunity.Change(*player);
         const bool isOpen = time.IsOn(now) && player->Social.Shop.ShipBought != time.Begin;
         if (isOpen != (FindSale(base) != nullptr) && (!isOpen || !BestFor(base).empty())) Update(*player, now);
     }

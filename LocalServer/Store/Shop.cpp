@@ -144,7 +144,7 @@ void Shop::Arrive(Player& player) {
     TellPlaces(lines);
     if (const BaseObject* info = RestSeconds(player) > 0 ? player.Base.Find("PlayerInfo") : nullptr)
         AppendValueLine(lines, ToText(info->Id), "protection", RestSeconds(player));
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     if (mCommunity.AreNeighboursAwake() && IsAtLeisure(player, base)) {
         ShowCrate(player, base, *market);
         ShowPack(player, base);
@@ -462,7 +462,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     const auto pack = std::ranges::find(mPacks, sku, &Pack::Sku);
     const BaseObject* store = player.Base.Find("BuyCoins");
     if (pack == mPacks.end() || !store) return;
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     const BaseObject* manager = player.Base.Find("PurchaseManager");
     if (manager && FindNewPack(player) == &*pack) {  // it was about to show itself
         AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
@@ -475,7 +475,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));
     if (pack->Coins) mCommunity.Get<Regulars>().CountVisit(player, base);
     base.Tell('v', store->Id, "ctc");
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
     mCommunity.SaveSoon(player);
 }
 

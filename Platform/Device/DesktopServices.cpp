@@ -3,7 +3,6 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/MainThread.h"
-#include "Platform/Device/Application.h"
 #include "Platform/Device/Scenario.h"
 #include <fmt/format.h>
 
@@ -105,6 +104,8 @@ void DesktopMetricsSdk::LogEvent(std::string_view name, const ValueMap*) {
     Console::Info(fmt::format("Told the metrics service: {}", name));
 }
 
-void DesktopSupportSdk::ShowQuestions() { (void)Application::OpenUrl(mAddress); }
+void DesktopSupportSdk::Install(std::string_view, std::string_view domain) {
+    if (mAddress.empty() && !domain.empty()) mAddress = "https://" + std::string(domain);
+}
 
 }  // namespace qd

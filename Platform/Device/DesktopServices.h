@@ -50,14 +50,14 @@ public:
 class DesktopSupportSdk : public SupportSdk {
 public:
     explicit DesktopSupportSdk(std::string address) : mAddress(std::move(address)) {}
-    void Install(std::string_view, std::string_view) override {}
+    void Install(std::string_view appId, std::string_view domain) override;
     bool SignIn(std::string_view, std::string_view) override { return true; }
     void SignOut() override {}
     void SetLanguage(std::string_view) override {}
-    void ShowQuestions() override;
-    void ShowConversation() override { ShowQuestions(); }
+    std::string ShowQuestions() override { return mAddress; }
+    std::string ShowConversation() override { return mAddress; }
 private:
-    const std::string mAddress;
+    std::string mAddress;
 };
 
 }  // namespace qd

@@ -74,8 +74,9 @@ public:
     virtual bool SignIn(std::string_view userId, std::string_view token) = 0;
     virtual void SignOut() = 0;
     virtual void SetLanguage(std::string_view language) = 0;
-    virtual void ShowQuestions() = 0;
-    virtual void ShowConversation() = 0;
+    // Where it has no screens of its own, the address of the page that has them.
+    virtual std::string ShowQuestions() = 0;
+    virtual std::string ShowConversation() = 0;
 };
 
 }  // namespace qd

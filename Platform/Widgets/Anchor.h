@@ -1,6 +1,7 @@
 // Components that keep an object beside another one, or as large as it. Widgets and panels also have anchors for each
 // side.
 #pragma once
+#include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Follower.h"
 
 namespace qd {

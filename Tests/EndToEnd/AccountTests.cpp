@@ -481,6 +481,25 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 
+// Who reads that the other account is empty doesn't agree to end the base that another guest has linked to it
+// meanwhile.
+TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("live");
+    Config::Inst().ZML_LOGIN_PAGE_URL = game.Server->WebAddress()
+        + "/login/zml/ok";  // the other one is known there then
+    for (const char* who : {"", "other "})
+        for (const char* step : {"tap Avatar", "wait 1", "tap Account", "wait 1", "tap Zelmora/State", "reads Link it"})
+            player.Play(std::string(who) + step);
+    player.Play("other tap Buttons/link; other reads Account linked; tap Buttons/link");
+    player.Play("reads This account is already linked to another base");
+    game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& each : world.Players())
+            EXPECT_FALSE(each->Credentials.empty()) << "nobody reaches " << each->Id;
+    });
+}
+
 // After two answers nobody can sign in to the base any more, and the game ends. Not before.
 TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     GameRun game;

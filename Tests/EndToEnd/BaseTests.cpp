@@ -20,6 +20,7 @@
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"

@@ -21,6 +21,7 @@
 #include "Platform/Input/Input.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Net/Network.h"
+#include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 

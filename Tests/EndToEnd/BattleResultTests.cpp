@@ -13,6 +13,7 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Fights/Gallery.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
@@ -39,6 +40,31 @@ TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
     player.Play("go -1; fight FLT_02; battle; wait 12; win; reads Report; wait 1.5; tap Report; wait 2");
     player.Play("tap Watch replay; wait 12; tap Again; wait 1");
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "ships were out of the picture";
+}
+
+// Who goes on at once hasn't read yet what they have won; who has read the report has.
+TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
+    GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
+    PlayedSteps player(game);
+    player.Play(
+        "near; close; fight FLT_01; battle; wait 12; win; reads Victory; wait 12; fight FLT_02; battle; wait 12; win;"
+        "reads Inventory; tap Avatar; wait 0.6; tap What happened; wait 1; tap Victory against Scout; wait 1;"
+        "tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
+}
+
+TEST(BattleResult, IsToldAfterTheNextBattleToWhoGoesThereAtOnce) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "battle-hurry"});
+    PlayedSteps(game).Play(
+        "near; close; fight FLT_02; battle; wait 12; win; wait 1.5; gallery; wait 8; lacks  Ore; leave; reads  Ore");
+}
+
+TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
+    GameRun game({}, {.Folder = testing::TempDir() + "battle-read"});
+    PlayedSteps player(game);
+    player.Play(
+        "near; close; fight FLT_02; battle; wait 12; win; reads Inventory; tap Avatar; wait 0.6; tap What happened;"
+        "wait 1; tap Victory against; wait 1; tap Watch replay; wait 5; tap Leave; wait 2; tap Done; wait 3;"
+        "lacks Victory");
 }
 
 TEST(BattleResult, IsSeenReadAndPlayedAgain) {

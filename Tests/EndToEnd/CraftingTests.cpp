@@ -407,7 +407,10 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
                     for (int i = any(3); i >= 0 && Game.Look() != "SpendConfirmation"; --i) Game.Tap(pixel);
                 Game.Wait(0.03);
             }
-            for (int i = 0; i < 12 && Game.Look() != "live"; ++i) goBack();
+            for (int i = 0; i < 12 && Game.Look() != "live"; ++i) {
+                if (Game.Look() == "DESIGN_LOST") Game.Press("yes");
+                else goBack();
+            }
             EXPECT_EQ(Game.Look(), "live") << Game.Log.Lines();
             ASSERT_EQ(Amount("Coins"), coins) << Game.Log.Lines();
         }

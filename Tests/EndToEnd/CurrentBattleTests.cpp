@@ -6,6 +6,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"

@@ -1,3 +1,5 @@
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Button.h"

@@ -1,3 +1,4 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
@@ -231,7 +232,7 @@ TEST(Lessons, LeaveThePurseInSight) {
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         PlayedSteps(game).Play(
             fmt::format("size {} {}; mission MIS_CON_UPG_05; close; lessons; wait 4; tap Skip lesson;"
-                        " wait 2; tap Missions/Mission; wait 5; tap Build ship; reads Press Build",
+                        " wait 2; tap Missions/Mission; wait 5; tap Build ship; reads Build it in the ship factory",
                 width, width == 1024 ? 768 : 800));
         game.RunFrames(2);
         const SceneObject *task = InterfaceStage::Find("Conversation(Clone)/Small"),

@@ -367,7 +367,7 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
     for (const int isSmall : {0, 1}) {
         talk.SetItem("isSmall", isSmall);
         Game.Wait(4);
-        ASSERT_NE(GameRun::Texts().find("counted ours"), std::string::npos) << Game.Log.Lines();
+        ASSERT_NE(GameRun::Texts().find("good morning"), std::string::npos) << Game.Log.Lines();
         EXPECT_EQ(UnreadableNames(display), "") << isSmall;
     }
 }

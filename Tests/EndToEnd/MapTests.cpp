@@ -84,6 +84,18 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     EXPECT_LT(distance(shown->SeenEnd(), target->Pos()), 1);
 }
 
+// Rifts are close to their star, which pushed whoever waited there to its other side.
+TEST(Maps, AFleetAtARiftIsSeenThere) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("near; bridge 6; close; go 100; wait 1; object Rift; wait 1; tap Move; wait 4");
+    const MetaView& map = *MetaView::Current();
+    const auto* fleet = map.ShownController().FindObj<MetaFleetController>("100:100100060");
+    ASSERT_TRUE(fleet && map.GetEntityFromController(*fleet));
+    const Vector2 seen = map.ToDisplayPos(map.GetEntityFromController(*fleet)->Pos());
+    EXPECT_LT(distance(seen, map.ToDisplayPos(fleet->Pos())) / map.Unit(), 120);
+}
+
 // As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.
 TEST(Maps, AFleetFliesFightsAndComesHome) {
     GameRun game([](server::Rules& rules, server::World&) { rules.AreWaysShort = rules.AreBattlesShort = true; });

@@ -5,6 +5,7 @@
 #include "Game/Doors/RelocationInitData.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
@@ -417,6 +418,14 @@ TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
         "bridge 5; near; go 900; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap TargetsTab;"
         "reads Nobody stands here; lacks Felix Rowe; close; go 100; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
         "tap TargetsTab; reads Felix Rowe");
+}
+
+// Captains have a base round each planet.
+TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 3; near; go 102; object Felix Rowe; wait 1; tap Scan their storage; reads 240; wait 1; tap Player;"
+        "reads Hela 307, 14; wait 1; tap Visit their base; wait 6; reads Hela; lacks Aurelle");
 }
 
 // The war's window stays in view behind the ranking, and somebody fights meanwhile.

@@ -200,6 +200,23 @@ TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
     EXPECT_TRUE(game.IsAnswered());
 }
 
+// It closes the question as well, which else means that the player has had enough.
+TEST(ScriptsInTheGame, AreNotCancelledByThePressThatEndsTheWatch) {
+    for (const bool endsWatch : {true, false}) {
+        ScriptRun game;
+        game.Say("nsc,L7");
+        game.Tell({"setMissionCancelId,`MIS_L7", "setContextString,`dialog.ask.title,`Who goes first?",
+            "setContextString,`dialog.ask.desc,`Choose.", "setContextString,`dialog.ask.buttons,`Burr:burr,Rhea:rhea",
+            "setContextString,`dialog.ask.scriptId,`ask",
+            "loadDialog,`ask,`UIAssets/Templates/NUX/Common/ScriptedPopup.template,`/dialog.ask"});
+        EXPECT_TRUE(game.IsAnswered());
+        game.Tell({"cancelTriggerIfDialogClosed,`ask", "clearCancelTriggerDialogOnInput,`ask.burr"});
+        game.TapText(endsWatch ? "Burr" : "Rhea");
+        game.Wait(1);
+        EXPECT_EQ(game.Server->GetTranscript().Text().find("c,MIS_L7") == std::string::npos, endsWatch);
+    }
+}
+
 // The Back key presses the usual answer: else it would ask whether to leave the game.
 TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
     ScriptRun game;
@@ -217,7 +234,7 @@ TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
 TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     ScriptRun game;
     game.Say("nsc,L7");
-    game.Tell({"loadLibrary,`base", "setContextInt,`dialog.tut.isSmall,`0",
+    game.Tell({"loadLibrary,`base", "setContextInt,`dialog.tut.isSmall,`0", "setContextInt,`dialog.tut.enableBtn,`1",
         "loadDialogNoContext,`conversation,`UIAssets/Templates/NUX/Common/Conversation.template",
         "pointArrowAt,`hud.Missions,`Right,`false"});
     const auto takes = [](std::string_view id) {

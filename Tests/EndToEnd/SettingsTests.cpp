@@ -46,8 +46,8 @@ struct AskedSupport : SupportSdk {
     bool SignIn(std::string_view, std::string_view) override { return KnowsPlayer; }
     void SignOut() override {}
     void SetLanguage(std::string_view) override {}
-    void ShowQuestions() override { ++Shown; }
-    void ShowConversation() override {}
+    std::string ShowQuestions() override { return ++Shown, ""; }
+    std::string ShowConversation() override { return {}; }
     int Shown = 0;
     bool KnowsPlayer = true;
 };
@@ -258,7 +258,20 @@ TEST(SettingsRun, SaysWhereAPageIsThatNoBrowserOpens) {
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/nowhere", 1);
     PlayedSteps(game).Play(
-        "tap Avatar; wait 1; tap Account; tap Papers/Privacy; wait 1; tap Read; reads /page/privacy; picture no-browser");
+        "tap Avatar; wait 1; tap Account; tap Papers/Privacy; wait 1; tap Read; reads /page/privacy; picture no-browser;"
+        "close; makers; wait 1; tap Questions and answers; reads https://localhost");
+    setenv("PATH", path.c_str(), 1);
+}
+
+TEST(SettingsRun, CopiesAnInvitationThatNoMailProgramTakes) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK;"
+        "wait 3; try Skip; live; wait 3; close; tap Avatar; wait 1; tap Invite; reads Copy");
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/nowhere", 1);
+    player.Play("tap Send; reads Copied");
     setenv("PATH", path.c_str(), 1);
 }
 

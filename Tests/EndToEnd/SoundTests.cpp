@@ -1,4 +1,5 @@
 // What is heard in the running client.
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Fittings.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
@@ -8,6 +9,7 @@
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/InterfaceSounds.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/PlayedSteps.h"

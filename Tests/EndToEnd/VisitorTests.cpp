@@ -1,3 +1,4 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"

@@ -68,6 +68,14 @@ TEST_F(FightTests, ACommanderBringsWhatPlayersRead) {
         EXPECT_EQ(mDefinitions.Find("CMB_SPEED")->PercentAt(level), percent) << level;
 }
 
+TEST_F(FightTests, ACommandersPromotionIsAmongTheNews) {
+    Say("c 81 af,60");
+    mBase->Find(81)->Values = {{"level", 1}, {"xp", int64_t{190}}, {"fleetid", 60}};
+    Say("c 60 fight,FLT_01");
+    const std::string told = FightOut();
+    EXPECT_NE(told.find(",2,|,81,fclu\n"), told.npos) << told;
+}
+
 TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     ASSERT_EQ(Say("c 61 fight,FLT_08").find(",ad,"), std::string::npos);
     const int ore = Has("Ore");

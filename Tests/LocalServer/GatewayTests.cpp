@@ -1,5 +1,6 @@
 #include "LocalServer/Base/BaseChange.h"
 #include "Platform/Base/Base64.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
 #include "Tests/LocalServer/GatewayClient.h"

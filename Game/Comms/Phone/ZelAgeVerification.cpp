@@ -2,7 +2,6 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/ThreadManager.h"
 #include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Device/Phone.h"
 
 namespace qd {
@@ -37,7 +36,6 @@ private:
     void Wait() {
         mTimeout = New<ScheduledCall>(
             Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);
-        Scheduler::Inst().Register(mTimeout);
     }
 
     void OnResult(const ValueMap& result) {
@@ -76,14 +74,14 @@ private:
     void Answer(std::string_view refusal) {
         const auto onAllowed = std::exchange(mOnAllowed, nullptr);
         if (!onAllowed) return;  // answered before
-        Scheduler::Inst().SafeUnregisterAndDispose(mTimeout);
+        mTimeout = nullptr;
         if (refusal.empty()) onAllowed->Process();
         else mOnRefused->Process(refusal);
     }
 
     Ref<Call> mOnAllowed;  // null once it is answered
     Ref<CallWith<std::string_view>> mOnRefused;
-    Ref<ScheduledCall> mTimeout;
+    RunningTimer mTimeout;
     bool mIsHalfOver = false;
 };
 

@@ -3,39 +3,21 @@
 #include "Game/Doors/Accounts.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
 static constexpr Logger achievementLog = Log::GetLoggerForClass<AchievementController>();
-
-static Ref<ScheduledCall> CallLater(Ref<Call> call, double seconds) {
-    auto timer = New<ScheduledCall>(std::move(call), seconds);
-    Scheduler::Inst().Register(timer);
-    return timer;
-}
 
 void AchievementController::Init() {
     BaseObjectController::Init();
     Node().SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
 }
 
-void AchievementController::Dispose() {
-    BaseObjectController::Dispose();
-    Forget();
-}
-
-void AchievementController::Forget() {
+void AchievementController::ResetAchievements() {
     mPlatformAchievements.reset();
     mListRetryCount = 0;
-    Scheduler::Inst().SafeUnregisterAndDispose(mPendingRequestList);
-    for (auto& pending : std::exchange(mPendingRepostData, {}))
-        Scheduler::Inst().SafeUnregisterAndDispose(pending.Timer);
-}
-
-void AchievementController::ResetAchievements() {
-    Forget();
+    mPendingRequestList = nullptr;
+    mPendingRepostData.clear();
     mStartedLoadingAchievements = false;
     Node().SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
     OnInitialBaseDataLoaded();
@@ -79,7 +61,7 @@ void AchievementController::OnPlatformAchievementListResult(const PlatformAchiev
             return achievementLog.Error(
                 "Unable to get achievements. Requested achievement list ", mListRetryCount, " times.");
         achievementLog.Info("Platform achievements need retry");
-        mPendingRequestList = CallLater(
+        mPendingRequestList = New<ScheduledCall>(
             Call::Make<&AchievementController::OnRetryAchievementList>(this), LIST_RETRY_TIMER);
         return;
     }
@@ -149,13 +131,10 @@ void AchievementController::OnPlatformUpdateResponse(const PlatformAchievementRe
         return achievementLog.Info("Dropping achievement request as we have reached maximum send calls");
     achievementLog.Info("Achievement needs to be updated at a later date. Id: ", id);
     mPendingRepostData.push_back({std::string(id), std::max(previous, 0) + 1,
-        CallLater(Call::Make<&AchievementController::OnResendTimer>(this, id), RESEND_TIMER)});
+        New<ScheduledCall>(Call::Make<&AchievementController::OnResendTimer>(this, id), RESEND_TIMER)});
 }
 
 void AchievementController::OnResendTimer(Text id) {
-    const auto pending = std::ranges::find(mPendingRepostData, id, &ReRequestData::Id);
-    if (pending == mPendingRepostData.end()) return;
-    pending->Timer = nullptr;  // the count stays, for the answer
     if (const PlatformAchievementDescr* achievement = Find(id)) Report(PlatformAchievementDescr(*achievement));
 }
 
@@ -163,9 +142,7 @@ int AchievementController::RemovePendingRetry(Text id) {
     const auto pending = std::ranges::find(mPendingRepostData, id, &ReRequestData::Id);
     if (pending == mPendingRepostData.end()) return -1;
     const int count = pending->Count;
-    const Ref<ScheduledCall> timer = pending->Timer;
     mPendingRepostData.erase(pending);
-    if (timer) Scheduler::Inst().Unregister(timer);
     return count;
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 #include "Game/Accounts/PlatformComms.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Lib/Engine/Event/Process.h"
 
 namespace qd {
-
-class ScheduledCall;
 
 // Tells the platform's games service what the base server says of the player's achievements: which there are, and when
 // they advance, only the server knows. Its node in the data tree says whether that works, as "enabled". Main thread.
@@ -16,7 +15,6 @@ public:
     static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // after the first time
 
     void Init() override;
-    void Dispose() override;
     void OnInitialBaseDataLoaded() override;  // asks for the list, once
     // True for a line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", whatever comes of it.
     bool DispatchEvent(Tokens tokens) override;
@@ -24,8 +22,8 @@ public:
 private:
     struct ReRequestData {
         std::string Id;
-        int Count;                 // how often it was sent again
-        Ref<ScheduledCall> Timer;  // null once it has fired
+        int Count;  // how often it was sent again
+        RunningTimer Timer;
     };
     void RequestList();
     void OnRetryAchievementList();
@@ -34,7 +32,6 @@ private:
     void OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id);
     void OnResendTimer(Text id);
     int RemovePendingRetry(Text id);  // its count, or -1
-    void Forget();
     std::string AchievementIdToPlatformId(Text name) const;
     PlatformAchievementDescr* Find(Text id);
 
@@ -42,7 +39,7 @@ private:
     // What the platform's service knows, once it has said so.
     std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;
     std::vector<ReRequestData> mPendingRepostData;
-    Ref<ScheduledCall> mPendingRequestList;
+    RunningTimer mPendingRequestList;
     int mListRetryCount = 0;
 };
 

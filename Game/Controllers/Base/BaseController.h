@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd {
 
@@ -89,5 +90,21 @@ private:
     int mPowerDistance = 2;
     float mTimeToRequestedRefresh = 0, mLastTimeToRequestedRefresh = 0;
 };
+
+// An object of the player's base: by its id, by what fits, or the first of its kind. Null also while there is no base.
+template <class T = ObjectController, class... Which> T* FindInBase(const Which&... which) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if constexpr (sizeof...(Which) == 0) return base ? base->FindFirstObj<T>() : nullptr;
+    else return base ? base->FindObj<T>(which...) : nullptr;
+}
+template <class T> std::vector<Ref<T>> AllInBase() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindAllObjectsOf<T>() : std::vector<Ref<T>>();
+}
+// one of `MAIN_BASE_OBJECTS`
+template <class T = BaseObjectController> T* MainInBase(std::string_view tag) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->GetMainBaseObject<T>(tag) : nullptr;
+}
 
 }  // namespace qd

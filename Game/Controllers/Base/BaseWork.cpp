@@ -56,8 +56,7 @@ bool TellIfNot(BaseWork work) {
     const Obstacle obstacle = Find(work);
     if (obstacle.Message.empty()) return true;
     doors::Popups::Add({.Tag = std::string(obstacle.Message),
-        .ContextPath = obstacle.Building ? "/" + obstacle.Building->FullContextStr() : "",
-        .ContextString = "/dialog.messagebox." + std::string(obstacle.Message)});
+        .ContextPath = obstacle.Building ? "/" + obstacle.Building->FullContextStr() : ""});
     return false;
 }
 

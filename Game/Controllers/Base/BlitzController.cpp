@@ -35,9 +35,10 @@ void BlitzController::OnPropertySet(Text name, const Value& value) {
 
 // A server names a price, or takes what the fleet's repair would cost, up to a limit.
 void BlitzController::WritePrices() {
-    const float repair = Node().GetValueOrElse("repairCost", 0.f),
+    const float repair = Node().GetValueOrElse("repairCost", -1.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
     const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
+    if (price < 0) return;  // neither has come yet: it would read as free
     const float saved = repair - static_cast<float>(price);
     Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)},
         {"repairDiscount", saved > 0 ? static_cast<int>(saved * 100 / repair) : 0}});

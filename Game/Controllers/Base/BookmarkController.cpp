@@ -195,10 +195,7 @@ bool BookmarkTagController::HasAll(const std::vector<Text>& tags) const {
         && std::ranges::all_of(tags, [&](Text tag) { return std::ranges::count(own, tag) > 0; });
 }
 
-std::vector<Ref<BookmarkTagController>> BookmarkTagController::All() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindAllObjectsOf<BookmarkTagController>() : std::vector<Ref<BookmarkTagController>>();
-}
+std::vector<Ref<BookmarkTagController>> BookmarkTagController::All() { return AllInBase<BookmarkTagController>(); }
 
 bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     const std::vector<Text> wanted = TagsOf(tags);
@@ -233,8 +230,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
 }
 
 Ref<BookmarkTagController> BookmarkTagController::Target() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BookmarkTagController>(ToText(SavedTarget())) : nullptr;
+    return FindInBase<BookmarkTagController>(ToText(SavedTarget()));
 }
 
 }  // namespace qd

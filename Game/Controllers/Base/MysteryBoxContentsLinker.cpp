@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
-#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -12,8 +12,6 @@ MysteryBoxContentsLinker::MysteryBoxContentsLinker(BaseController& base) : mBase
 }
 
 void MysteryBoxContentsLinker::Dispose() {
-    if (IsDisposed()) return;
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     mPendingBoxes.clear();
     Disposable::Dispose();
 }
@@ -38,12 +36,11 @@ void MysteryBoxContentsLinker::RequestUpdateBoxContents(Text boxType, Ref<CallWi
 }
 
 void MysteryBoxContentsLinker::Wait(double seconds) {
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mTimer, New<WakingCall>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds));
+    mTimer = New<WakingCall>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds);
 }
 
 void MysteryBoxContentsLinker::StartNextQuery() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    mTimer = nullptr;
     if (!mCurrentQuery.empty()) {  // there was no answer: whoever needs it asks again
         log.Warn("The server doesn't say what is in ", mCurrentQuery);
         std::erase_if(mPendingBoxes, [this](const PendingBoxData& box) { return box.BoxType == mCurrentQuery; });

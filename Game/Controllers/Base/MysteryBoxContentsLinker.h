@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Utils/Loot/MysteryBoxUtils.h"
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/Process.h"
 
 namespace qd {
 
@@ -32,7 +32,7 @@ private:
     std::vector<PendingBoxData> mPendingBoxes;  // the first is asked for
     std::string mCurrentQuery;
     // Runs until the next query, or until nobody waits for this one any more.
-    Ref<WakingCall> mTimer;
+    RunningTimer mTimer;
 };
 
 }  // namespace qd

@@ -50,8 +50,7 @@ void MysteryBoxController::KeepNotices(int most) {
     while (static_cast<int>(mNotices.size()) > most) {
         const Ref<HUDNotificationItem> oldest = mNotices.front().Hold();
         mNotices.erase(mNotices.begin());
-        if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && oldest)
-            notices->ForceCloseItem(*oldest);
+        if (oldest) oldest->End();
     }
 }
 

@@ -51,8 +51,7 @@ void NewPlayerIncentiveController::StartPeriod() {
 void NewPlayerIncentiveController::EndPeriod() {
     mTimer.End();
     mIncentives.End();
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(COST_MODIFIER_TYPE);
+    HUDNotificationManager::Withdraw(COST_MODIFIER_TYPE);
 }
 
 }  // namespace qd

@@ -1,7 +1,5 @@
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
-#include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
@@ -11,37 +9,22 @@ const LineTable<RateGameController> RateGameController::EVENTS(
     },
     2);
 
-void RateGameController::Dispose() {
-    EndTimers();
-    BaseObjectController::Dispose();
-}
-
-void RateGameController::EndTimers() {
-    for (auto& [code, timer] : std::exchange(mActiveTimers, {})) {
-        Ref<ScheduledCall> ended = timer;
-        Scheduler::Inst().SafeUnregisterAndDispose(ended);
-    }
-}
-
 bool RateGameController::DispatchEvent(Tokens line) {
     return (!mHasTriggered && EVENTS.Dispatch(*this, line)) || BaseObjectController::DispatchEvent(line);
 }
 
 void RateGameController::StartTimerEvent(LineSubject, float delay, Text responseCode) {
     const std::string code(responseCode);
-    Scheduler::Inst().SafeUnregisterAndDispose(mActiveTimers[code]);
     mActiveTimers.erase(code);
     if (delay <= 0) return TriggerRateGame(code);
-    const auto timer = New<ScheduledCall>(Call::Make<&RateGameController::TriggerRateGame>(this, code), delay);
-    mActiveTimers[code] = timer;
-    Scheduler::Inst().Register(timer);
+    mActiveTimers[code] = New<ScheduledCall>(Call::Make<&RateGameController::TriggerRateGame>(this, code), delay);
 }
 
 void RateGameController::TriggerRateGame(Text responseCode) {
     if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;  // another one may come while somebody listens
     mHasTriggered = true;
     const std::string code(responseCode);
-    EndTimers();
+    mActiveTimers.clear();
     OnTriggerRateGame.Raise(code);
 }
 

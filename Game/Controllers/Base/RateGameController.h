@@ -1,17 +1,15 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Lib/Engine/Event/Process.h"
 #include <map>
 
 namespace qd {
-
-class ScheduledCall;
 
 // The server's wish that the player rates the game. It may come with a delay, and for several reasons; the first that
 // is due counts, and only once.
 class RateGameController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    void Dispose() override;
     bool DispatchEvent(Tokens line) override;
 
     void MarkEventRead(Text responseCode) const;  // the player sees the question
@@ -22,8 +20,7 @@ private:
     static const LineTable<RateGameController> EVENTS;
     void StartTimerEvent(LineSubject, float delay, Text responseCode);
     void TriggerRateGame(Text responseCode);
-    void EndTimers();
-    std::map<std::string, Ref<ScheduledCall>, std::less<>> mActiveTimers;
+    std::map<std::string, RunningTimer, std::less<>> mActiveTimers;
     bool mHasTriggered = false;
 };
 

@@ -64,10 +64,11 @@ static void LogShared(std::string_view event, std::string_view way, std::string_
 
 static std::string InviteText(const Context& node) { return node.Process("[/s.viral_invite_code_message]"); }
 
-void SocialInviteSystemController::ShareCode() const {
-    Phone::Invoke(
-        PhoneClass::SYSTEM, "ShareText", {InviteText(Node()), Context::Root().Process("[/s.viral_invite_code_title]")});
+bool SocialInviteSystemController::ShareCode() const {
     LogShared("invite_code", "system", Code());
+    return Phone::Invoke(PhoneClass::SYSTEM, "ShareText",
+               {InviteText(Node()), Context::Root().Process("[/s.viral_invite_code_title]")})
+        != Value(false);
 }
 
 void SocialInviteSystemController::CopyToClipboardCode() const {

@@ -16,7 +16,7 @@ public:
     void RequestCode();          // unless it is there
     Event<bool> OnCodeAnswered;  // is it there?
     std::string Code() const { return Node().GetValueOrElse("code", ""); }
-    void ShareCode() const;  // by the phone's own means
+    bool ShareCode() const;  // by the phone's own means, if it has any
     void CopyToClipboardCode() const;
 
     void RequestPrizes() const;  // then comes:

@@ -16,8 +16,7 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPa
         return tokenQueue == processQueue;
     if (!refitPath.empty())
         return tokenQueue == (Context::Root().GetValueOrElse("dialog.ShipFactory.isRefit", 0) == 1 ? REFIT : CONSTRUCT);
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* factory = base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+    const auto* factory = MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 

@@ -23,10 +23,8 @@ static constexpr struct {
     {"AD", "announce_date", false}, {"ET", "event_time", false}, {"DT", "dialog_type", false}};
 
 WhatsNewManagerController* WhatsNewManagerController::Current() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && doors::RootView::TutorialState() == TutorialStateType::Inactive
-        ? base->FindFirstObj<WhatsNewManagerController>()
-        : nullptr;
+    return doors::RootView::TutorialState() == TutorialStateType::Inactive ? FindInBase<WhatsNewManagerController>()
+                                                                           : nullptr;
 }
 
 bool WhatsNewManagerController::DispatchEvent(Tokens line) {

@@ -59,10 +59,9 @@ void BattleStates::DoBattleEnd(const comms::BattleState& state) {
 void BattleStates::TellWatcherWhoWon() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
-    Context::Scratch().SetPlainText("s0", PlayerNameForDisplay(winner->Name()));
     HUDNotificationManager::Tell({.NoteType = "BattleWatched",
         .Message = Context::Root().Process("[/s.battle_watched_over]"),
-        .MessageTarget = Context::Scratch().Process("[/s.battle_watched_won]")});
+        .MessageTarget = Context::Filled("[/s.battle_watched_won]", {PlayerNameForDisplay(winner->Name())})});
 }
 
 // ---- The beginning ----

@@ -104,8 +104,7 @@ static int64_t CommanderXPGain(const Context& commander, const MetaObjectControl
     constexpr float ROUNDING = 0.00001f;
     const int level = commander.GetValueOrElse("level", 0);
     if (level <= 0) return 0;
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* activities = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    const auto* activities = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     const float gain = target.Health() * static_cast<float>(GetFleetCommanderCombatXPGain())
         * (activities ? activities->FleetCommanderXPGainMultiplier() : 1)
         * GetFleetCommanderXPGainScale(target.Level.Get() - level);

@@ -9,6 +9,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -16,7 +17,6 @@
 #include "Game/Doors/Views.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
@@ -64,7 +64,6 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 
 void FleetLocator::Dispose() {
     Disposable::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
     mFinding->Dispose();
     ShowFinding(false);  // the next session looks for nothing
 }
@@ -100,8 +99,7 @@ int FleetLocator::SectorOfActivity(Text id) {
         ? sectors->FindObj<EventSector>([&](const EventSector& each) { return each.ActivityId() == id; })
         : nullptr;
     if (itself) return itself->MapId();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr;
+    const auto* activities = FindInBase<ZezuRoduController>();
     const auto* activity = activities ? activities->Find(id) : nullptr;
     const Ref<NonResidentialSectorEventController> event = activity
         ? dynamic_cast<NonResidentialSectorEventController*>(activity->Event())
@@ -151,7 +149,6 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     IShownMap* shown = doors::Maps::Shown();
     const int shownMap = shown ? shown->ShownController().MapId() : -1;
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
-    mAsked.Note();
     mAskedFrom.Note();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
     mQuestion = comms->RequestTutorialVersion();
@@ -171,7 +168,6 @@ void FleetLocator::OnReceipt() {
     ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<WakingCall>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
-    Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
 }
 
 void FleetLocator::OnFleetTemplateLoadedForFind(Text type) {
@@ -179,7 +175,7 @@ void FleetLocator::OnFleetTemplateLoadedForFind(Text type) {
 }
 
 void FleetLocator::StopWaiting() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
+    mWaitForMetaFindFleetResponse = nullptr;
     mFinding->End();
     ShowFinding(false);
 }
@@ -199,7 +195,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;  // nobody is taken out of it
-    if (mAsked.HasPlayerGoneOn() || mAskedFrom.HasPlayerLeft(mapId)) return;
+    if (mAskedFrom.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 
@@ -212,8 +208,8 @@ void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     mShown = target;
     mMapToShow = mapId;
     const IShownMap* shown = doors::Maps::Shown();
-    if (shown && shown->ShownController().MapId() == mapId) FindOnShownMap();
-    else doors::Views::RequestMetaView(mapId, nullptr);
+    if (!shown || shown->ShownController().MapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
+    else if (!doors::Hud::IsLoadingScreenActive()) FindOnShownMap();  // else once all fleets are there
 }
 
 void FleetLocator::FindOnShownMap() {
@@ -228,11 +224,7 @@ void FleetLocator::FindOnShownMap() {
 }
 
 static void TellNotFound(std::string_view text) {
-    doors::Popups::Answer({.Tag = "NO_LOCATE",
-        .Title = "[/s.dialog_atkv_title]",
-        .Message = std::string(text),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "NO_LOCATE", .Title = "[/s.dialog_atkv_title]", .Message = std::string(text)});
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {
@@ -243,9 +235,7 @@ void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool i
     std::string text = isNameless ? "[/s.locate_fleet" : "[/s.locate_fleet_type";
     if (target.Level < 1) text = "[/s.locate_no_level_fleet";
     text += isOnPlanet ? "_failed]" : "_sector_failed]";
-    Context::Scratch().SetItem("i0", target.Level);
-    Context::Scratch().SetPlainText("s0", name);
-    TellNotFound(Context::Scratch().Process(text));
+    TellNotFound(Context::Filled(text, {target.Level, name}));
 }
 
 }  // namespace qd

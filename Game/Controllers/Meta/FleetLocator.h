@@ -4,7 +4,6 @@
 #include "Game/Controllers/Patience.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/UIManagement/WhereAsked.h"
 #include <set>
 
 namespace qd {
@@ -38,11 +37,10 @@ private:
     void StopWaiting();
     void OnReceipt();
     const Ref<Patience> mFinding = New<Patience>(Patience::From::ELSEWHERE);
-    Ref<ScheduledCall> mWaitForMetaFindFleetResponse;  // once the server has been asked
-    FleetTarget mSought;                               // while the server is asked
-    std::set<std::string> mGivenUp;                    // kinds before that, whose answers may still come
-    std::string mDescribed;                            // the kind that is sought once the server has described it
-    WhereAsked mAsked;
+    RunningTimer mWaitForMetaFindFleetResponse;  // once the server has been asked
+    FleetTarget mSought;                         // while the server is asked
+    std::set<std::string> mGivenUp;              // kinds before that, whose answers may still come
+    std::string mDescribed;                      // the kind that is sought once the server has described it
     ViewAsked mAskedFrom;
     int mQuestion = 0;   // behind that: its receipt
     FleetTarget mShown;  // on the map `mMapToShow`, once that is there

@@ -20,10 +20,7 @@
 
 namespace qd::MapBookmarks {
 
-static std::string Named(std::string_view text, const std::string& name) {
-    Context::Scratch().SetPlainText("s0", name);
-    return Context::Scratch().Process(text);
-}
+static std::string Named(std::string_view text, const std::string& name) { return Context::Filled(text, {name}); }
 
 std::string NameOf(const MetaObjectController& object) {
     const Context& node = object.Node();
@@ -43,10 +40,8 @@ std::string NameOf(const MetaObjectController& object) {
 }
 
 bool Exists(std::string_view clientPos) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) {
-        return bookmark.ClientPos() == clientPos;
-    });
+    return FindInBase<BookmarkController>(
+        [&](const BookmarkController& bookmark) { return bookmark.ClientPos() == clientPos; });
 }
 
 static std::string ClientPosOf(const MetaController& map, Vector2 place) {
@@ -78,9 +73,7 @@ static void Keep(
     if (Exists(clientPos) || (object && Of(*object))) {
         doors::Popups::Add({.Tag = "duplicatebookmarkfail",
             .Title = "[/s.bookmark_fail_title]",
-            .Message = "[/s.bookmark_at_location]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+            .Message = "[/s.bookmark_at_location]"});
         return;
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
@@ -117,10 +110,7 @@ Vector2 PlaceOf(const BookmarkController& bookmark) {
 }
 
 BookmarkController* Of(const MetaObjectController& object) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base
-        ? base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) { return IsFor(bookmark, object); })
-        : nullptr;
+    return FindInBase<BookmarkController>([&](const BookmarkController& bookmark) { return IsFor(bookmark, object); });
 }
 
 MetaObjectController* ThingAt(const BookmarkController& bookmark) {

@@ -43,12 +43,9 @@ void MetaEscalationController::AwaitInfo(BaseObjectController& object) {
 }
 
 bool MetaEscalationController::FindInfo() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* about = base
-        ? base->FindObj<BaseMetaEscalationController>([this](const BaseMetaEscalationController& each) {
-              return each.SchedulerId() == SchedulerId() && each.CategoryId() == CategoryId();
-          })
-        : nullptr;
+    const auto* about = FindInBase<BaseMetaEscalationController>([this](const BaseMetaEscalationController& each) {
+        return each.SchedulerId() == SchedulerId() && each.CategoryId() == CategoryId();
+    });
     if (!about) return false;
     Node().SetItem("baseInfo", ">/" + about->FullContextStr());
     mAwaitsInfo = false;

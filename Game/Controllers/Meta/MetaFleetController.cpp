@@ -172,10 +172,8 @@ std::string MetaFleetController::Label() {
     if (hasCargo) type = TextAt(root, "objects." + mFleetName + ".name");
     else if (type.empty()) type = NameOfTemplate(mFleetTemplate);
     if (type.empty() || type == "IVRA") type = root.Process("[/s.ivra]");
-    Context& scratch = Context::Scratch();
-    scratch.SetPlainText("s0", type);
-    scratch.SetItem("i0", Level.Get());
-    std::string label = scratch.Process(hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]");
+    std::string label = Context::Filled(
+        hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]", {type, Level.Get()});
     if (const std::string name = IsPeakFleet() ? TextAt(Node(), "fleetTemplate.nameContext") : ""; !name.empty())
         type = name;
     Node().SetPlainText("typeName", type);
@@ -293,9 +291,7 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
 
 // Of the player's own more is known: whom it escorts, or that it is leaving.
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    if (const ProxyFleet* own = fleets ? fleets->GetFleetFromMetaId(Id()) : nullptr)
-        return own->GetCurrentContextMenuState();
+    if (const ProxyFleet* own = OwnFleetOnMap(Id())) return own->GetCurrentContextMenuState();
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string guarded = Node().GetValueOrElse("guardBase", "0");
     return FleetKind::MenuStateOf({.IsInBattle = ActivityState() == ACTIVITY_BATTLE,

@@ -55,8 +55,7 @@ void MetaFleetController::PostSetTarget() {
 
 bool MetaFleetController::IsEscorting(const MetaObjectController& target) const {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const ProxyFleet* own = fleet && fleets ? fleets->GetFleetFromBaseId(ToText(mFleetId)) : nullptr;
+    const ProxyFleet* own = fleet ? OwnFleet(ToText(mFleetId)) : nullptr;
     return own && own->Node().GetValueOrElse("escortGroup.id", "") == fleet->EscortIdentifier();
 }
 

@@ -219,11 +219,8 @@ void MetaObjectController::LeaveBattle() {
 }
 
 static void SayWhyNotJoined(std::string_view message) {
-    doors::Popups::Answer({.Tag = "BATTLE_ASSIST_FAILED",
-        .Title = "[/s.dialog_atkc_title]",
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "BATTLE_ASSIST_FAILED", .Title = "[/s.dialog_atkc_title]", .Message = std::string(message)});
 }
 
 void MetaObjectController::ResponseOnBattleAssistanceResult(LineSubject, SkippedToken, Text result, Text player) {

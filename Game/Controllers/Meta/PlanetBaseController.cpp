@@ -48,8 +48,7 @@ void PlanetBaseController::ResponseOnVarAttr(
     Write({{"protection", protection}, {"baseGuardCount", guards.value_or(0)}});
     Level.Set(level);
     if (!doors::Hud::IsCurrentContextTarget(*this)) return;
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    if (const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr) {
+    if (const Ref<ProxyFleet> selected = SelectedFleet()) {
         AttackRules::UpdateLevelDiffContextState(selected.Get(), this);
         AttackRules::UpdateValidTargetContextState(selected.Get(), this);
     }

@@ -14,7 +14,6 @@ LeaderboardRequestManager::LeaderboardRequestManager() { doors::RootView::Leader
 void LeaderboardRequestManager::Dispose() {
     mQuestions->Dispose();
     mDelayedLines.clear();
-    Scheduler::Inst().SafeUnregisterAndDispose(mDelay);
     Disposable::Dispose();
 }
 
@@ -134,7 +133,6 @@ void LeaderboardRequestManager::ResponseOnPelorixLeaderboardData(Tokens line) {
 
 void LeaderboardRequestManager::DelayNextLine() {
     mDelay = New<ScheduledCall>(Call::Make<&LeaderboardRequestManager::ReadDelayedLine>(this), mDelayTime);
-    Scheduler::Inst().Register(mDelay);
 }
 
 void LeaderboardRequestManager::ReadDelayedLine() {

@@ -68,7 +68,7 @@ private:
     const Ref<QuestionQueue<LeaderboardResponse>> mQuestions = New<QuestionQueue<LeaderboardResponse>>();
     double mDelayTime = 0;
     std::vector<std::string> mDelayedLines;
-    Ref<ScheduledCall> mDelay;
+    RunningTimer mDelay;
 };
 
 }  // namespace qd

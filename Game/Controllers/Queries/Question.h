@@ -1,6 +1,5 @@
 #pragma once
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
@@ -19,9 +18,7 @@ public:
 
     Question() { LimitTo(SECONDS); }
     void LimitTo(double seconds) {  // from now on
-        StopWaiting();
         mLimit = New<WakingCall>(Call::Make<&Question::GiveUp>(this), seconds);
-        Scheduler::Inst().Register(mLimit);
     }
     bool IsOpen() const { return mIsOpen; }
     bool IsWanted() const {  // somebody still wants to know
@@ -32,7 +29,7 @@ public:
     void Join(Ref<Asker> asker) { mAskers.push_back(std::move(asker)); }
     void End(const Answer* answer) {
         if (!std::exchange(mIsOpen, false)) return;  // too late, or said twice
-        StopWaiting();
+        mLimit = nullptr;
         // they may ask again, or dispose this
         for (const Ref<Asker>& asker : std::exchange(mAskers, {})) {
             if (IsDisposed()) return;
@@ -46,15 +43,13 @@ public:
     void GiveUp() { End(nullptr); }
     void Dispose() override {
         mIsOpen = false;
-        StopWaiting();
         mAskers.clear();
         Disposable::Dispose();
     }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Question>();
-    void StopWaiting() { Scheduler::Inst().SafeUnregisterAndDispose(mLimit); }
     bool mIsOpen = true;
-    Ref<ScheduledCall> mLimit;
+    RunningTimer mLimit;
     std::vector<Ref<Asker>> mAskers;
 };
 

@@ -29,7 +29,6 @@ public:
     }
     void Dispose() override {
         for (const Waiting& waiting : std::exchange(mQueue, {})) waiting.Question->Dispose();
-        Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
         Disposable::Dispose();
     }
 private:
@@ -53,7 +52,6 @@ private:
         mAsked->LimitTo(Query::SECONDS);
         mAsked->Join(Query::Asker::template Make<&QuestionQueue::OnEnded>(this));
         mPatience = New<WakingCall>(Call::Make<&QuestionQueue::GoOn>(this), SECONDS);
-        Scheduler::Inst().Register(mPatience);
         const std::function<void()> send = next->Send;
         send();
     }
@@ -64,13 +62,13 @@ private:
     void OnEnded(const Answer*) {
         std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Question->IsOpen(); });
         if (mAsked && mAsked->IsOpen()) return;  // that was one before
-        Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+        mPatience = nullptr;
         GoOn();
     }
 
     std::vector<Waiting> mQueue;
     Ref<Query> mAsked;  // the others wait for it
-    Ref<ScheduledCall> mPatience;
+    RunningTimer mPatience;
 };
 
 }  // namespace qd

@@ -13,10 +13,4 @@ void BattleObject::RegisterForControllerEvents() {
         object->OnPositionUpdated.Add<&BattleObject::OnControllerPositionUpdated>(this);
 }
 
-void BattleObject::ClearControllerEvents() {
-    ControlledEntity::ClearControllerEvents();
-    if (CombatWorldPositionable* object = WorldPosController())
-        object->OnPositionUpdated.Remove<&BattleObject::OnControllerPositionUpdated>(this);
-}
-
 }  // namespace qd

@@ -15,7 +15,6 @@ public:
     void SetAside(const Vector2& value) { SetPos(Pos() - std::exchange(mAside, value) + value); }
 protected:
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     const IsoCartXForms& Iso() const { return *mIso; }
 private:
     void OnControllerPositionUpdated(const Vector2& position) { SetPos(mIso->serverToIsoCoords(position) + mAside); }

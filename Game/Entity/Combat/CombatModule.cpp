@@ -86,15 +86,6 @@ void CombatModule::RegisterForControllerEvents() {
     module->OnAggroIdleUpdated.Add<&CombatModule::OnAggroIdleUpdated>(this);
 }
 
-void CombatModule::ClearControllerEvents() {
-    Module::ClearControllerEvents();
-    CombatModuleController* module = ModuleController();
-    if (!module) return;
-    module->OnMessageForView.RemoveAll(this);
-    module->OnShipSpawnedFromModule.RemoveAll(this);
-    module->OnAggroIdleUpdated.RemoveAll(this);
-}
-
 void CombatModule::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
     constexpr double QUIET = 1;  // seconds: who comes late doesn't hear again what is long over

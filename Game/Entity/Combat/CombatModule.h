@@ -45,7 +45,6 @@ public:
     Vector2 GetServerRotation() const override { return {1, 0}; }
 protected:
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
 private:
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void EndParts();

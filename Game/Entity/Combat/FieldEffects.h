@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Engine/Audio/SoundInitParams.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Platform/Base/Disposable.h"
 
 namespace qd {
 

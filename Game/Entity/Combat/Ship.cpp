@@ -132,18 +132,6 @@ void Ship::RegisterForControllerEvents() {
     ship->Spawn.OnParentShipPlaySpawnEffect.Add<&Ship::OnParentShipPlaySpawnEffect>(this);
 }
 
-void Ship::ClearControllerEvents() {
-    BattleObject::ClearControllerEvents();
-    CombatShipController* ship = ShipController();
-    if (!ship) return;
-    ship->OnMessageForView.RemoveAll(this);
-    for (EventBase* event : std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath,
-             &ship->Vitals.OnPhaseSyncEffectReceived, &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated,
-             &ship->Spawn.OnShipSpawned, &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnOpening,
-             &ship->Spawn.OnParentShipPlaySpawnEffect, &ship->Gear.SkinId.OnChanged})
-        event->RemoveAll(this);
-}
-
 void Ship::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
     if (!mWeapons || mIsDying || mHasLeft) return;

@@ -66,7 +66,6 @@ public:
     Event<Ship&> OnLost;  // it explodes now
 protected:
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
     void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;
     bool IsMaskHit(const Vector2&) const override { return true; }

@@ -78,7 +78,7 @@ float ShipReach::BrightnessOf(
         {.Position = ship.Position(), .Rotation = std::atan2(ship.Rotation().y, ship.Rotation().x), .Radius = 0},
         {.Arc = MathUtils::ToDegrees(sector.Arc),
             .Direction = MathUtils::ToDegrees(sector.Direction),
-            .RangeMin = sector.From > 0 ? sector.From + base : 0,
+            .RangeMin = sector.From,
             .RangeMax = sector.To + base});
     return target.CheckInFireArc(arc) ? REACHES : DOES_NOT;
 }
@@ -99,7 +99,7 @@ void ShipReach::Update(const Vector2& place, CombatShipController& ship, const I
     const Vector2 unit(iso.serverToIsoLength({1, 0}, 1), iso.serverToIsoLength({0, 1}, 1));
     for (const Sector& sector : mSectors) {
         const bool isSeen = strength > 0 && sector.To > 0;
-        const Vector2 from = unit * (sector.From > 0 ? sector.From + base : 0), to = unit * (sector.To + base);
+        const Vector2 from = unit * sector.From, to = unit * (sector.To + base);
         const float start = MathUtils::ToRadians(ship.Direction()) + sector.Direction - sector.Arc / 2 - MIDDLE;
         for (GfxShape* shape : {sector.Fill.Get(), sector.Edge.Get()}) {
             if (!shape) continue;

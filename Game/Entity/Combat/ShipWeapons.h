@@ -10,6 +10,7 @@ class CombatComponentController;
 class CombatObjectController;
 class CombatStrickerController;
 class Fittings;
+class ObjectController;
 
 // What is seen and heard of the weapons of a ship or building: their flashes, their beams, and the squadrons that it
 // sends out.

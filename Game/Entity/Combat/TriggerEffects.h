@@ -2,10 +2,12 @@
 #include "Game/Controllers/Combat/Ships/ShipTriggers.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Platform/Base/Disposable.h"
+#include "Platform/Math/Vector.h"
 #include <map>
 
 namespace qd {
 
+class CombatComponentController;
 class CombatShipController;
 
 // What is seen around a ship while something works that a condition has set off: a component's last stand, a weapon

@@ -32,14 +32,6 @@ void MetaPlanet::RegisterForControllerEvents() {
     mPlanet->OnVIPRankSet.Add<&MetaPlanet::OnVIPRankSet>(this);
 }
 
-void MetaPlanet::ClearControllerEvents() {
-    if (mPlanet) {
-        mPlanet->OnOrbitSet.Remove<&MetaPlanet::OnPlanetOrbitSet>(this);
-        mPlanet->OnVIPRankSet.Remove<&MetaPlanet::OnVIPRankSet>(this);
-    }
-    MetaObject::ClearControllerEvents();
-}
-
 void MetaPlanet::UpdateController() {
     MetaObject::UpdateController();
     if (mPlanet && mPlanet->OrbitSet()) OnPlanetOrbitSet();
@@ -160,14 +152,6 @@ void MetaMarket::RegisterForControllerEvents() {
     market->OnRemove.Add<&MetaMarket::OnGo>(this);
 }
 
-void MetaMarket::ClearControllerEvents() {
-    if (auto* market = dynamic_cast<MetaMarketController*>(Shown())) {
-        market->OnBlackMarketSpawn.Remove<&MetaMarket::OnCome>(this);
-        market->OnRemove.Remove<&MetaMarket::OnGo>(this);
-    }
-    MetaLandmark::ClearControllerEvents();
-}
-
 void MetaMarket::Play(std::string_view bank) const {
     AudioEngine::PlayBank(bank, nullptr, {ICommonView::Current()->ToDisplayPos(Pos()), 0});
 }
@@ -194,15 +178,6 @@ void MetaRift::RegisterForControllerEvents() {
     mRift->OnSpawnStart.Add<&MetaRift::OnSpawnStart>(this);
     mRift->OnSpawn.Add<&MetaRift::OnSpawn>(this);
     mRift->OnSpawnEnd.Add<&MetaRift::OnSpawnEnd>(this);
-}
-
-void MetaRift::ClearControllerEvents() {
-    if (mRift) {
-        mRift->OnSpawnStart.Remove<&MetaRift::OnSpawnStart>(this);
-        mRift->OnSpawn.Remove<&MetaRift::OnSpawn>(this);
-        mRift->OnSpawnEnd.Remove<&MetaRift::OnSpawnEnd>(this);
-    }
-    MetaObject::ClearControllerEvents();
 }
 
 void MetaRift::UpdateController() {

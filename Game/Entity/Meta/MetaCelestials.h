@@ -16,7 +16,6 @@ public:
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     void UpdateController() override;
     std::string SecondLine() const override;
     std::string_view Sign() const override;
@@ -56,7 +55,6 @@ private:
 class MetaMarket : public MetaLandmark {
 protected:
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     std::string SecondLine() const override;
     std::string_view Loop() const override { return IsScrapyard() ? "scrapyardmove" : "marketmove"; }
 private:
@@ -74,7 +72,6 @@ public:
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     void UpdateController() override;
     std::string SecondLine() const override;
     float ScreenSize() const override;

@@ -53,27 +53,7 @@ void MetaFleet::RegisterForControllerEvents() {
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
-}
-
-void MetaFleet::ClearControllerEvents() {
-    if (mFleet) {
-        mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnVIPRankSet.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnBlitzSet.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnHealthChanged.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnAggressionStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnEscortStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnContextMenuStateChange.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnTarget.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnMove.Remove<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnDockedToBlackMarket.Remove<&MetaFleet::FollowReach>(this);
-        mFleet->OnActivityStateChanged.Remove<&MetaFleet::FollowReach>(this);
-    }
-    if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
-        fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
-    MetaShip::ClearControllerEvents();
+    ClientSettingsManager::Inst().OnValueChanged.Add<&MetaFleet::RefreshLabel>(this);  // `RingLight`
 }
 
 // ---- Who it is ----
@@ -122,8 +102,7 @@ std::string_view MetaFleet::Sign() const {
 // Those whose level fits the selected fleet stand out.
 float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> own = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<ProxyFleet> own = SelectedFleet();
     const bool isFoe = mFleet && IsFoe() && !IsSelected()
         && ClientSettingsManager::Inst().GetSettingOrElse("meta.highlightvalidfleets", true);
     return own && isFoe && !AttackRules::IsSafeFleetTarget(own->Level(), mFleet->Level.Get()) ? LEFT_ALONE : 1;
@@ -152,8 +131,7 @@ void MetaFleet::Render(const Vector2& place) {
 void MetaFleet::RenderNumber(const Vector2& place) {
     constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // of its ring
     if (!mFleet->IsOwnedByLocalPlayer()) return;
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const ProxyFleet* own = !mNumber && fleets ? fleets->GetFleetFromBaseId(ToText(mFleet->FleetId())) : nullptr;
+    const ProxyFleet* own = mNumber ? nullptr : OwnFleet(ToText(mFleet->FleetId()));
     if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
     if (!mNumber) return;
     if (IsAtMarket() || IsLost()) return mNumber->Hide();
@@ -239,8 +217,7 @@ void MetaFleet::RenderJumpRange(const Vector2& place) {
     if (!mRange) return;
     mRange->SetVisible(range > 0);
     if (range <= 0) return (void)(mRangeLight = 0);
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> own = fleets ? fleets->GetFleetFromMetaId(mFleet->Id()) : nullptr;
+    const Ref<ProxyFleet> own = OwnFleetOnMap(mFleet->Id());
     const bool isReady = mFleet->IsActiveForJump() && own && own->Node().GetValueOrElse("jumpcooldown.rem", 0.f) <= 0;
     const float goal = isReady ? 1 : COOLING, step = TimeManager::GetDt() / SECONDS;
     mRangeLight += std::clamp(goal - mRangeLight, -step, step);

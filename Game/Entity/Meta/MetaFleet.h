@@ -25,7 +25,6 @@ public:
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     std::string Name() const override;
     std::string SecondLine() const override;
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }

@@ -44,17 +44,6 @@ void MetaObject::RegisterForControllerEvents() {
     mShown->OnPlayerIdSet.Add<&MetaObject::RefreshLabel>(this);
 }
 
-void MetaObject::ClearControllerEvents() {
-    if (mShown) {
-        mShown->OnPosChanged.Remove<&MetaObject::OnControllerPosChanged>(this);
-        mShown->OnConstVarsLoaded.Remove<&MetaObject::RefreshLabel>(this);
-        mShown->OnUpdateRelation.Remove<&MetaObject::RefreshLabel>(this);
-        mShown->OnActivityStateChanged.Remove<&MetaObject::RefreshLabel>(this);
-        mShown->OnPlayerIdSet.Remove<&MetaObject::RefreshLabel>(this);
-    }
-    ControlledEntity::ClearControllerEvents();
-}
-
 void MetaObject::UpdateController() {
     if (mShown) SetPos(mShown->Pos() + mAside);
     RefreshLabel();

@@ -62,7 +62,6 @@ public:
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     void ExtractSize(GfxDisplay& display) override;
     IMapView& View() const { return *mView; }
     std::string_view SoundOfWarship() const;                    // the player's own and allies sound friendlier

@@ -23,14 +23,6 @@ void MetaOutpost::RegisterForControllerEvents() {
     mOutpost->OnMiningOutpostBanked.Add<&MetaOutpost::OnBanked>(this);
 }
 
-void MetaOutpost::ClearControllerEvents() {
-    if (mOutpost) {
-        mOutpost->OnMiningOutpostStateChanged.Remove<&MetaOutpost::RefreshLabel>(this);
-        mOutpost->OnMiningOutpostBanked.Remove<&MetaOutpost::OnBanked>(this);
-    }
-    MetaObject::ClearControllerEvents();
-}
-
 Stance MetaOutpost::GetStance() const {
     if (!mOutpost || mOutpost->AllianceId() == AllianceInfo::NONE) return Stance::NONE;
     return mOutpost->IsAlliedWithLocalPlayer() ? Stance::ALLIED : Stance::WAR;

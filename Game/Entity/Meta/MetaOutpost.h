@@ -15,7 +15,6 @@ public:
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
-    void ClearControllerEvents() override;
     std::string Name() const override { return "[miningOutpostName]"; }
     std::string SecondLine() const override;
     Stance GetStance() const override;

@@ -9,7 +9,7 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
-#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
@@ -47,7 +47,6 @@ void AccountLink::Dispose() {
         return;
     }
     Disposable::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
     if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();  // else no other could begin
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();
@@ -59,17 +58,14 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
     constexpr double PATIENCE = 30;
     const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
                                                                    : Call::Make<&AccountLink::OnSilentComparison>(this);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mPatience, New<WakingCall>(call, PATIENCE));
+    mPatience = New<WakingCall>(call, PATIENCE);
 }
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
 
 static void Tell(std::string_view message, std::string_view title = "[/s.dialog_mr_title_uppercase]") {
-    doors::Popups::Answer({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
-        .Title = std::string(title),
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE", .Title = std::string(title), .Message = std::string(message)});
 }
 
 static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
@@ -85,14 +81,14 @@ void AccountLink::NoteSessionEnds() {
 
 // Whoever waits for the dialog reads there what was wrong, others in a message.
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    mPatience = nullptr;
     if (mIsLeft) Tell(forPlayer);
     else OnFailed.Raise(forPlayer);
 }
 
 void AccountLink::EndLink() {
     const Ref<AccountLink> ended = std::exchange(sUnderWay, nullptr);
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    mPatience = nullptr;
     if (mIsLeft) Dispose();
 }
 
@@ -126,7 +122,7 @@ void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
 // ---- The bases ----
 
 void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mPatience);
+    mPatience = nullptr;
     const auto own = std::ranges::find_if(bases, &AccountBaseData::IsLocalAccount);
     if (bases.size() != 2 || own == bases.end()) {
         log.Remote(
@@ -187,9 +183,7 @@ void AccountLink::Send(int keptPlayer) {
 }
 
 static void AskWhoHasInvited() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr)
-        invites->CallbackAccountSwitchComplete();
+    if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
 // A guest plays on with the new way to sign in, and so does who has linked a Google account. Another base needs another
@@ -232,11 +226,8 @@ bool TakeAccount(const LoginData& data, LoginResult result) {
         return true;
     }
     if (!UserAccountManager::Inst().HasToldFailure())
-        doors::Popups::Add({.Tag = "SwitchFailed",
-            .Title = "[/s.dialog_mr_title]",
-            .Message = "[/s.accountlink_loginfail]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+        doors::Popups::Add(
+            {.Tag = "SwitchFailed", .Title = "[/s.dialog_mr_title]", .Message = "[/s.accountlink_loginfail]"});
     return false;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/UserAccountManager.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -62,7 +62,7 @@ private:
     std::optional<Base> mKept;
     bool mIsLinked = false, mIsLeft = false;  // the dialog has gone
     bool mIsSigningIn = false;
-    Ref<WakingCall> mPatience;
+    RunningTimer mPatience;
     static inline Ref<AccountLink> sUnderWay;
 };
 

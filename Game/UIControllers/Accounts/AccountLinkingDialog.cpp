@@ -38,11 +38,7 @@ public:
     static bool CanOpen(AccountLinkingInitData&) {
         doors::Hud::DisableLoadingScreen();
         if (!Config::Inst().ALLOW_ACCOUNT_LINKING)
-            doors::Popups::Show({.Tag = "linking",
-                .Title = "[/s.invite_link]",
-                .Message = "[/s.accountlink_off]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
+            doors::Popups::Show({.Tag = "linking", .Title = "[/s.invite_link]", .Message = "[/s.accountlink_off]"});
         return Config::Inst().ALLOW_ACCOUNT_LINKING && !AccountLink::IsUnderWay();  // one at a time
     }
 
@@ -162,9 +158,7 @@ void AccountLinkingDialogController::ShowMessage(std::string_view text, Ref<Call
     doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
         .Title = "[/s.dialog_mr_title_uppercase]",
         .Message = std::string(text),
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&AccountLinkingDialogController::OnMessageRead>(nullptr, std::move(onRead)),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&AccountLinkingDialogController::OnMessageRead>(nullptr, std::move(onRead))});
 }
 
 void AccountLinkingDialogController::BackButtonClose() {
@@ -244,8 +238,7 @@ void AccountLinkingDialogController::OnBasesKnown(AccountLink::Bases bases) {
         .Message = "[/s.account_linking_no_data_found]",
         .Buttons = {{"[/s.account_linking_empty]", "link"}, {"[/s.contextbutton_cancel:U]", "cancel"}},
         .Callback = PopupCall::Make<&AccountLinkingDialogController::OnNewAccountConfirmed>(this),
-        .ContextPath = "/" + std::string(AccountLink::CONTEXT_PATH),
-        .Dismissable = true});
+        .ContextPath = "/" + std::string(AccountLink::CONTEXT_PATH)});
 }
 
 void AccountLinkingDialogController::OnNewAccountConfirmed(std::string_view button) {
@@ -276,9 +269,7 @@ void AccountLinkingDialogController::OnLinked() {
 
 void AccountLinkingDialogController::ResponseOnSuccessRead() {
     Close();
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr)
-        invites->OpenSocialDialog();
+    if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->OpenSocialDialog();
 }
 
 static const DialogRow LINKING_DIALOGS[] = {

@@ -61,8 +61,7 @@ void GuestUpgradePrompt::Ask(After what) {
         .Message = what == After::LOST_KEY ? "[/s.prompt_account_link_lost]" : "[/s.prompt_account_link_body]",
         .Buttons = {{.Label = "[/s.prompt_account_link_now]", .Id = "ok"},
             {.Label = "[/s.not_now]", .Id = "cancel", .Type = ButtonType::Red}},
-        .Callback = PopupCall::Make<&OnPromptAccountLinkButtonPressed>(nullptr),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&OnPromptAccountLinkButtonPressed>(nullptr)});
 }
 
 void GuestUpgradePrompt::AskAfterPurchase() {

@@ -9,11 +9,8 @@
 namespace qd {
 
 static void TellInvalid() {
-    doors::Popups::Answer({.Tag = "invitecode",
-        .Title = "[/s.social_code_title]",
-        .Message = "[/s.viral_social_code_error]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "invitecode", .Title = "[/s.social_code_title]", .Message = "[/s.viral_social_code_error]"});
 }
 
 // Whoever has closed the dialog would wait for a reward, or for the friend.

@@ -18,10 +18,7 @@
 
 namespace qd {
 
-static Ref<SocialInviteSystemController> Invites() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr;
-}
+static Ref<SocialInviteSystemController> Invites() { return FindInBase<SocialInviteSystemController>(); }
 
 // ---- What friends bring ----
 
@@ -84,7 +81,8 @@ public:
     void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
 
     void OnSystemShareText() {
-        if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ShareCode();
+        const Ref<SocialInviteSystemController> invites = Invites();
+        if (invites && !invites->ShareCode()) OnCopyToClipboard();
     }
 
     void OnCopyToClipboard() {

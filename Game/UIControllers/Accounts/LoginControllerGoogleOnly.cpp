@@ -27,11 +27,8 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
     if (!links.is_array()) {
         if (!response.Successful) log.Error("OnGetActiveLinks:: FrameworkResponse Success = false");
         else log.Remote("CRITICAL.OnGetActiveLinks.ValidateLinks", "Could not get activeLinks from json");
-        return void(doors::Popups::Show({.Tag = "linking",
-            .Title = "[/s.dialog_mr_title]",
-            .Message = "[/s.accountlink_fail_recieve]",
-            .Buttons = {popups::OK},
-            .Dismissable = true}));
+        return void(doors::Popups::Show(
+            {.Tag = "linking", .Title = "[/s.dialog_mr_title]", .Message = "[/s.accountlink_fail_recieve]"}));
     }
     if (std::ranges::find(links, Json("gpid")) == links.end()) {
         log.Info("No Google account linked to this base");

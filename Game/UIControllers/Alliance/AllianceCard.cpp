@@ -170,8 +170,7 @@ void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
             .Title = isFriend ? "[/s.alliance_diplomacy_friendly_limit_warning_title]"
                               : "[/s.alliance_diplomacy_relations_limit_warning_title]",
             .Message = isFriend ? "[/s.alliance_diplomacy_friendly_limit_warning_text]"
-                                : "[/s.alliance_diplomacy_relations_limit_warning_text]",
-            .Buttons = {popups::OK}});
+                                : "[/s.alliance_diplomacy_relations_limit_warning_text]"});
         return;
     }
     const Context& node = Node();

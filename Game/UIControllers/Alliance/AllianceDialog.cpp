@@ -23,11 +23,8 @@ class AllianceDialog : public DialogController {
 public:
     static bool CanOpen(AllianceInitData&) {
         if (doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0) return true;
-        doors::Popups::Add({.Tag = "alliancesdisabled",
-            .Title = "[/s.dialog_mr_title]",
-            .Message = "[/s.alliance_disabled_message]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+        doors::Popups::Add(
+            {.Tag = "alliancesdisabled", .Title = "[/s.dialog_mr_title]", .Message = "[/s.alliance_disabled_message]"});
         return false;
     }
 
@@ -87,9 +84,7 @@ public:
     }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnHelpAllClick() { doors::RootView::Alliance()->HelpAllActivities(); }
-    void OnAboutHelpClick() {
-        doors::Popups::Add({.Tag = "helpExplained", .ContextString = "/dialog.messagebox.helpExplained"});
-    }
+    void OnAboutHelpClick() { doors::Popups::Add({.Tag = "helpExplained"}); }
     void OnRankingClick() { OpenDialog<LeaderboardInitData>("Alliance"); }
     void OnEditClick() { OpenDialog<AllianceEditInitData>(); }
 };

@@ -90,8 +90,7 @@ bool AllianceForm::SaysEnough() const {
 }
 
 void AllianceForm::NoteChange() {
-    Context::Scratch().SetItem("i0", Limit("descLengthMin", 0));
-    m_Feedback->SetText(SaysEnough() ? "" : Context::Scratch().Process("[/s.too_short]"));
+    m_Feedback->SetText(SaysEnough() ? "" : Context::Filled("[/s.too_short]", {Limit("descLengthMin", 0)}));
     OnChanged.Raise();
 }
 
@@ -147,8 +146,7 @@ protected:
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr)
+        if (auto* own = FindInBase<BaseAllianceController>())
             own->OnFailedCreate.Add<&AllianceForm::CheckAgain>(m_Form.Get());
         Refresh();
     }
@@ -212,8 +210,7 @@ public:
             alliance->OnAllianceUIRefresh.Add<&AllianceEditDialog::ResponseOnMembership>(this);
             alliance->OnRefreshed.Add<&AllianceEditDialog::ResponseOnAlliance>(this);
         }
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (auto* own = base ? base->FindFirstObj<BaseAllianceController>() : nullptr) {
+        if (auto* own = FindInBase<BaseAllianceController>()) {
             own->OnMoveEnded.Add<&AllianceEditDialog::Refresh>(this);
             own->OnFailedEditName.Add<&AllianceEditDialog::ResponseOnRefused>(this);
             own->OnNameEdited.Add<&AllianceEditDialog::Close>(this);

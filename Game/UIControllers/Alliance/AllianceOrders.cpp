@@ -23,7 +23,7 @@ static void Order(std::string_view command, std::string_view object, std::string
         alliance->Order(OneLine(command), object, property);
 }
 
-static void TellOfRank() { doors::Popups::Add({.Tag = "adipf", .ContextString = "/dialog.messagebox.adipf"}); }
+static void TellOfRank() { doors::Popups::Add({.Tag = "adipf"}); }
 
 static constexpr std::string_view ASKED = "dialog.allianceAsked";
 
@@ -45,9 +45,7 @@ static void OrderAsked(
         return (void)doors::Popups::Answer({.Tag = "relationchanged",
             .Title = "[/s.alliance_tab_diplomacy]",
             .Message = "[/s.alliance_relation_changed]",
-            .Buttons = {popups::OK},
-            .ContextPath = "/" + std::string(ASKED),
-            .Dismissable = true});
+            .ContextPath = "/" + std::string(ASKED)});
     if (!needed || alliance->Roster().UserHasPermission(static_cast<AllianceRankController::Permissions>(needed)))
         return Order(command, object, property);
     TellOfRank();
@@ -95,11 +93,7 @@ void Ask(const Question& question) {
 }
 
 void Explain(std::string_view tag, std::string_view title, std::string_view text) {
-    doors::Popups::Add({.Tag = std::string(tag),
-        .Title = std::string(title),
-        .Message = std::string(text),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add({.Tag = std::string(tag), .Title = std::string(title), .Message = std::string(text)});
 }
 
 static std::string OwnId() { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "0"); }
@@ -126,9 +120,7 @@ void Leave() {
     if (isTooSoon && !isAlone)
         doors::Popups::AddError({.Tag = "ALLI_CANNOT_LEAVE",
             .Title = "[/s.dialog_atkv_title]",
-            .Message = "[/s.alliance_cannnot_leave_message]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+            .Message = "[/s.alliance_cannnot_leave_message]"});
     else {
         sOpenQuestion = "leaveconfirm";
         doors::Popups::Ask(

@@ -12,6 +12,8 @@
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/TypeInfo.h"
@@ -94,7 +96,11 @@ protected:
             alliance->News().Feed().OnUpdateRequired.Add<&AllianceFeedPage::NoteChange>(this);
     }
     void OnFrame() override {
-        if (std::exchange(mIsStale, false)) ListEntries();
+        constexpr double MINUTE = 60;  // what has just happened is a while ago then
+        const double now = TimeManager::GetTimeSeconds();
+        if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
+        mListedAt = now;
+        ListEntries();
     }
     void OnZelDestroy() override {
         Context::Root().ClearData(PLACE);
@@ -120,6 +126,7 @@ private:
         m_List->ShowItems(paths);
     }
     bool mIsStale = true;
+    double mListedAt = 0;
 };
 DESCRIBE(AllianceFeedPage)
 
@@ -156,9 +163,7 @@ private:
     using Invite = BaseAllianceInviteController;
     void NoteChange() { mIsStale = true; }
     static std::vector<Ref<Invite>> All() {
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (!base) return {};
-        std::vector<Ref<Invite>> invites = base->FindAllObjectsOf<Invite>();
+        std::vector<Ref<Invite>> invites = AllInBase<Invite>();
         std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });  // not told yet
         return invites;
     }

@@ -19,6 +19,7 @@ namespace qd {
 DESCRIBE(AllianceSearchList)
 
 static constexpr int ROWS = 100;      // in one answer
+static constexpr int SEEN = 6;        // without scrolling
 static constexpr int TOO_MANY = 200;  // for who has typed what they look for
 static constexpr std::string_view REFINE = "dialog.allianceSearch.refine";
 
@@ -97,6 +98,7 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
         ShowWay(*row);
         const std::string way = row->GetValueOrElse("way", "");
         int welcome = way == "accept" ? 2 : way == "join";
+        if (mReceived > SEEN) welcome = 0;
         if (mSearch.By == AllianceSearch::Filter::TAG && row->GetValueOrElse("tag", "") == mSearch.Text) welcome = 3;
         if (found->Id == mPicked) welcome = 4;  // the player was looking at it
         if (welcome <= best) continue;

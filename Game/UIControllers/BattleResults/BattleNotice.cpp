@@ -134,7 +134,6 @@ void BattleNotice::Update(float) {
             .AutoDismiss = false,
             .SwipeToDismiss = false,
             .AlwaysShows = true,
-            .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
             .Template = "UIAssets/UI/HUD/NotificationBattle.template",
             .ContextPath = "/" + std::string(BATTLE_NOTICE_PATH)});
 }
@@ -157,9 +156,7 @@ void BattleNotice::GoHome() const {
 
 void BattleNotice::End() {
     mBeginsAt = mEndsAt = 0;
-    const Ref<HUDNotificationItem> notice = std::exchange(mNotice, nullptr);
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && notice)
-        notices->ForceCloseItem(*notice);
+    if (const Ref<HUDNotificationItem> notice = std::exchange(mNotice, nullptr)) notice->End();
 }
 
 void BattleNotice::Dispose() {

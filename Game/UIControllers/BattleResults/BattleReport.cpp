@@ -84,15 +84,27 @@ public:
     FIELD(float, m_Beyond) = 66;                    // the screen's edge, so that the title has its room
     DESCRIBED_END
     void ShowPlayer(int number);
+    void ShowOthers();  // of their ships, once all have been seen the first again
     int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
 
     int WidthOfNames() const;
+    const IContextList* ShownFleet() const;
+    void ShowShips(const IContextList& fleet);
     void ShowFlagship(const IContextList& fleet);
-    int mShownId = 0;
+    int mShownId = 0, mShownNumber = 0, mFirstShip = 0;
 };
 DESCRIBE(BattleReportSide)
+
+class BattleReportShip : public ZelBehaviour {
+    DESCRIBED(BattleReportShip, ZelBehaviour)
+    METHOD(OnMoreClick);
+    DESCRIBED_END
+public:
+    void OnMoreClick() { Object().GetAbove<BattleReportSide>()->ShowOthers(); }
+};
+DESCRIBE(BattleReportShip)
 
 void BattleReportPlayer::OnNameClick() {
     const Context* player = Context::Root().Exists(m_Path->FullContextPath());
@@ -128,21 +140,38 @@ void BattleReportSide::ShowPlayer(int number) {
         names.Next().Get<BattleReportPlayer>()->Init(
             *this, m_IsAtRight ? TextAlignment::RIGHT : TextAlignment::LEFT, i, width, "/" + PathOf(i));
     }
-    const std::string fleetPath = PathOf(number) + ".fleet";
-    const auto* fleet = dynamic_cast<const IContextList*>(Context::Root().Exists(fleetPath));
-    if (!fleet) return;
-    const int count = fleet->ListCount(), shown = count > m_MostShips ? m_MostShips - 1 : count;
+    mShownNumber = number;
+    mFirstShip = 0;
+    if (const IContextList* fleet = ShownFleet()) ShowShips(*fleet), ShowFlagship(*fleet);
+}
+
+const IContextList* BattleReportSide::ShownFleet() const {
+    return dynamic_cast<const IContextList*>(Context::Root().Exists(PathOf(mShownNumber) + ".fleet"));
+}
+
+void BattleReportSide::ShowShips(const IContextList& fleet) {
+    const std::string player = PathOf(mShownNumber);
+    const int count = fleet.ListCount(),
+              shown = count > m_MostShips ? std::min(m_MostShips - 1, count - mFirstShip) : count;
     constexpr int FEW = 4;
     constexpr float LARGER = 1.3f;
     m_Ships->SetLocalScale(Vector3(count <= FEW ? LARGER : 1));
     RowsAgain ships(*m_Ships, m_ShipTemplate.Get());
     for (int i = 0; i < shown; ++i)
-        ships.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.{}", fleetPath, count - 1 - i));
+        ships.Next().Get<ContextPathComponent>()->SetPath(
+            fmt::format("/{}.fleet.{}", player, count - 1 - mFirstShip - i));
     if (shown < count) {
-        Context::Root().SetItem(PathOf(number) + ".rest.more", count - shown);
-        ships.Next().Get<ContextPathComponent>()->SetPath("/" + PathOf(number) + ".rest");
+        Context::Root().SetItem(player + ".rest.more", count - shown);
+        ships.Next().Get<ContextPathComponent>()->SetPath("/" + player + ".rest");
     }
-    ShowFlagship(*fleet);
+}
+
+void BattleReportSide::ShowOthers() {
+    const IContextList* fleet = ShownFleet();
+    if (!fleet) return;
+    mFirstShip += m_MostShips - 1;
+    if (mFirstShip >= fleet->ListCount()) mFirstShip = 0;
+    ShowShips(*fleet);
 }
 
 // All of both sides stand in one line.
@@ -222,8 +251,7 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     sShown = this;
     SetState("waiting");
     mEntryId = record.EntryId;
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && !mEntryId.empty())
-        notices->RemoveAllNotificationsByType("instances.base." + mEntryId);  // what is read here
+    if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);  // what is read here
     if (const auto* known = dynamic_cast<const KnownBattleReportInitData*>(&record)) {
         mLoot = known->Loot;
         return ShowReport(*known->Report);
@@ -235,8 +263,7 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
 }
 
 Ref<BattleResultController> BattleReportDialog::Entry() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && !mEntryId.empty() ? base->FindObj<BattleResultController>(mEntryId) : nullptr;
+    return mEntryId.empty() ? nullptr : FindInBase<BattleResultController>(mEntryId);
 }
 
 void BattleReportDialog::OnFrame() {
@@ -321,7 +348,8 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Ref<Context> node = Context::Root().Get(REPORT);
     const Ref<BattleResultController> logged = Entry();
     const Context* entry = logged ? &logged->Node() : nullptr;
-    const BattleRewards* rewards = BattleRewards::Current();
+    BattleRewards* rewards = BattleRewards::Current();
+    if (rewards) rewards->NoteRead(report);
     if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))  // what the log doesn't know has just been fought
         mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);
@@ -331,11 +359,10 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     WriteComparisons(*node, report);
     node->SetItem("canReplay", report.replayId.empty() || report.replayId == "0" ? 0 : 1);
     node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);
-    Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
     const std::string place = report.MapId > 0 ? MapNames::Of(report.MapId) : "";
-    Context::Scratch().SetPlainText("s1", place);
     const std::string_view when = place.empty() ? "[/s.report_took]" : "[/s.report_where]";
-    node->SetItem("when", report.Seconds > 0 ? Context::Scratch().Process(when) : "");
+    const std::string time = StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds));
+    node->SetItem("when", report.Seconds > 0 ? Context::Filled(when, {time, place}) : "");
     ShowAge();
     for (const auto& side : m_Sides) side->ShowPlayer(0);
     const PlayerResult* own = report.GetLocalPlayerResult();

@@ -17,8 +17,7 @@ static std::string TakenFrom(const PlayerResult& own) {
         if (held.amount < 0)
             all += fmt::format("{}{} {}", all.empty() ? "" : ", ", -held.amount,
                 Context::Root().Process("[/objects." + held.resType + ".name]"));
-    Context::Scratch().SetPlainText("s0", all);
-    return all.empty() ? "" : Context::Scratch().Process("[/s.battle_taken]");
+    return all.empty() ? "" : Context::Filled("[/s.battle_taken]", {all});
 }
 
 // What would have helped: turrets are met one by one, larger fleets with more ships, stronger ones with better ones and

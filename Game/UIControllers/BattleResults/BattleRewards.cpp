@@ -37,6 +37,12 @@ static BattleResultToast* CurrentBattleToast() {
     return dynamic_cast<BattleResultToast*>(UIManager::Inst().CurrentToast());
 }
 
+static bool IsSameBattle(const BattleResultDescr& one, const BattleResultDescr& other) {
+    return std::ranges::equal(one.players, other.players, [](const PlayerResult& a, const PlayerResult& b) {
+        return a.id == b.id && a.contribution == b.contribution && a.damageReceived == b.damageReceived;
+    });
+}
+
 // ---- The toast ----
 
 BattleRewards::BattleRewards() {
@@ -56,6 +62,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     BattleToastNotices::NoteEnd();
     BattleToastNotices::Close();
     mReport = &report;
+    mReadReport = nullptr;
     Story& story = StoryOf(report.BattleID);
     story.Report = &report;
     story.EndedAt = TimeManager::GetTimeSeconds();
@@ -65,10 +72,8 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
 
 // Its own dialog shows what the battle has brought.
 static bool WasForCampaign(std::string_view battleId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<TLCRunthroughController>([&](const TLCRunthroughController& run) {
-        return run.TellsOf(battleId);
-    });
+    return FindInBase<TLCRunthroughController>(
+        [&](const TLCRunthroughController& run) { return run.TellsOf(battleId); });
 }
 
 void BattleRewards::ShowWaitingToast() {
@@ -91,6 +96,7 @@ void BattleRewards::ShowWaitingToast() {
 void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report) {
     auto* shown = toast ? toast->Get<BattleResultToast>() : nullptr;
     if (!shown) return;
+    if (mReadReport && IsSameBattle(*mReadReport, *report)) return shown->Close();
     shown->Init(*report);
     mToldReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
@@ -136,15 +142,13 @@ void BattleRewards::ResponseOnNoReplay() {
 
 // Of a blueprint the player learns what it is for, and whether it is complete now.
 static void AddItem(BattleResultToast& toast, std::string_view type, int count, std::string_view objectId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* blueprint = base ? base->FindObj<BlueprintController>(objectId) : nullptr;
+    const auto* blueprint = FindInBase<BlueprintController>(objectId);
     const Context* item = blueprint ? blueprint->Node().Exists("type.completedItem") : nullptr;
     if (!item) return toast.AddGenericTypeReward(type, count);
     const bool isComplete = blueprint->NumberOfPieces() >= blueprint->TotalOfPieces();
     const std::string name = item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", "[name]"));
-    Context::Scratch().SetItem("s0", name);
     toast.AddGenericReward(
-        Context::Scratch().Process(isComplete ? "[/s.reward_blueprint_complete]" : "[/s.reward_blueprint_piece]"),
+        Context::Filled(isComplete ? "[/s.reward_blueprint_complete]" : "[/s.reward_blueprint_piece]", {name}),
         isComplete ? 0 : count, item->GetNonEmptyStringOrElse("iconSprite", "icon.plan"), type);
 }
 
@@ -156,8 +160,7 @@ static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int 
 }
 
 static void AddPoints(BattleResultToast& toast, int points, std::string_view eventId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* event = base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+    const auto* event = FindInBase<DestroyCargoEventController>(eventId);
     if (event)
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
@@ -232,9 +235,7 @@ void BattleRewards::AddWarPoints(Text battleId, Text what, int points, Text icon
 
 // What lies in the inventory now, and is easily missed there.
 static void OpenBox(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* box = base ? base->FindObj<MysteryBoxController>(id) : nullptr)
-        ItemActions::OpenBoxes(*box, 1, "notification");
+    if (auto* box = FindInBase<MysteryBoxController>(id)) ItemActions::OpenBoxes(*box, 1, "notification");
 }
 
 static void ShowInInventory(std::string_view type) { ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, type); }
@@ -254,7 +255,6 @@ Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loo
         .OnClick = isBox ? Call::Make<&OpenBox>(nullptr, objectId) : Call::Make<&ShowInInventory>(nullptr, type),
         .AutoDismiss = !isBox,
         .CanDuplicate = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Picture = item->GetValueOrElse("iconSprite", ""),
         .ContextPath = "/objects." + std::string(type)});
 }
@@ -306,12 +306,6 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
     return lines;
 }
 
-static bool IsSameBattle(const BattleResultDescr& one, const BattleResultDescr& other) {
-    return std::ranges::equal(one.players, other.players, [](const PlayerResult& a, const PlayerResult& b) {
-        return a.id == b.id && a.contribution == b.contribution && a.damageReceived == b.damageReceived;
-    });
-}
-
 // Loot is told when the entry is written, the end of a battle a moment later.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
@@ -338,8 +332,7 @@ void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) 
     const bool isBlueprint = Context::Root().GetValueOrElse("instances.base." + std::string(objectId) + ".type.tag", "")
         == "Blueprint";
     if (isBlueprint) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const auto* blueprint = base ? base->FindObj<BlueprintController>(objectId) : nullptr;
+        const auto* blueprint = FindInBase<BlueprintController>(objectId);
         name = blueprint ? blueprint->Node().GetValueOrElse("type.type", "") : "";
     }
     if (count < 0 || name.empty()) return;

@@ -27,6 +27,7 @@ public:
 
     // Shows how a battle went, once the player is back from it.
     void LoadBattleToast(BattleResultDescr& report);
+    void NoteRead(BattleResultDescr& report) { mReadReport = &report; }  // its toast tells nothing new then
     // A row in the toast of that battle, at once or when it comes. Toasts of several battles may wait.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What one of the last battles has brought.
@@ -73,6 +74,7 @@ private:
 
     Ref<BattleResultDescr> mReport;            // of the battle that the player sees yet
     Ref<BattleResultDescr> mToldReport;        // of the last toast
+    Ref<BattleResultDescr> mReadReport;        // the last one, since a battle has ended
     Ref<KnownBattleReportInitData> mReplayed;  // from where a replay was begun
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;

@@ -96,11 +96,8 @@ private:
 DESCRIBE(BlitzDialogController)
 
 static std::vector<Ref<BlitzController>> AllThatGoOn() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed()) return {};
-    std::vector<Ref<BlitzController>> all;
-    for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
-        if (!blitz->IsDisposed() && blitz->RemainingTime() > 0) all.emplace_back(blitz.Get());
+    auto all = AllInBase<BlitzController>();
+    std::erase_if(all, [](const auto& blitz) { return blitz->IsDisposed() || blitz->RemainingTime() <= 0; });
     return all;
 }
 
@@ -285,6 +282,7 @@ void BlitzDialogController::Ask(bool isMultiple) {
     if (!mBlitz || mBlitz->IsDisposed() || mBuying->IsWaiting()) return;
     const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
     const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
+    question->Work = mBlitz.Hold();
     question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]")
         .SetText("text", "[/s.blitz_question]")
         .At(mBlitz->FullContextStr() + (isMultiple ? ".multiple.price" : ".price"));
@@ -337,8 +335,7 @@ void BlitzDialogController::TellUnread() const {
 }
 
 void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BlitzController> blitz = base ? base->FindObj<BlitzController>(blitzId) : nullptr;
+    const Ref<BlitzController> blitz = FindInBase<BlitzController>(blitzId);
     if (!blitz) return;
     const Context& node = blitz->Node();
     std::vector<std::pair<std::string, int64_t>> won;

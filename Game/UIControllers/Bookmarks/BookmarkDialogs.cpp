@@ -48,9 +48,7 @@ public:
     static bool CanOpen(EditBookmarkInitData& /*record*/) { return QuietBase::LetsOpen("buabm"); }
 
     void InitDialog(EditBookmarkInitData& record) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Ref<BaseBookmarkController> bookmark = base ? base->FindObj<BaseBookmarkController>(record.BookmarkId)
-                                                          : nullptr;
+        const Ref<BaseBookmarkController> bookmark = FindInBase<BaseBookmarkController>(record.BookmarkId);
         if (!bookmark) return Close();
         mBookmark = bookmark.Get();
         bookmark->OnDisposed.Add<&RenameBookmarkController::Close>(this);

@@ -42,23 +42,21 @@ void BookmarkList::OnCreated() {
 
 std::vector<std::string> BookmarkList::PathsOf(Kind kind) {
     std::vector<std::pair<int, std::string>> found;
-    const Ref<BaseController> base = doors::RootView::Base();
     const auto add = [&](const ObjectController& object) {
         int id = 0;
         if (object.CurrentContext() && FromText(object.Id(), id))
             found.emplace_back(-id, "/" + object.FullContextStr());
     };
-    if (base && kind == Kind::PLACES)
-        for (const auto& bookmark : base->FindAllObjectsOf<BookmarkController>())
+    if (kind == Kind::PLACES)
+        for (const auto& bookmark : AllInBase<BookmarkController>())
             if (MapBookmarks::IsThere(*bookmark)) add(*bookmark);
-    if (base && kind == Kind::FLEETS)
-        for (const auto& tag : base->FindAllObjectsOf<BookmarkTagController>())
+    if (kind == Kind::FLEETS)
+        for (const auto& tag : AllInBase<BookmarkTagController>())
             if (!tag->Type().empty()) add(*tag);
-    if (base && kind == Kind::ATTACKERS) {
+    if (kind == Kind::ATTACKERS) {
         const std::string attackers = Context::Root().GetValueOrElse("dialog.bookmarks.recentattackers", "");
         for (const std::string_view path : Split(attackers, ','))
-            if (const auto* battle = base->FindObj<BattleResultController>(path.substr(path.rfind('.') + 1)))
-                add(*battle);
+            if (const auto* battle = FindInBase<BattleResultController>(path.substr(path.rfind('.') + 1))) add(*battle);
     }
     std::ranges::sort(found);
     std::vector<std::string> paths;
@@ -74,8 +72,7 @@ void BookmarkList::OnFrame() {
 
 void BookmarkItem::UpdateValue(Context& context) {
     mId = context.GetValueOrElse("Id", "");
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ObjectController> object = base ? base->FindObj(mId) : nullptr;
+    const Ref<ObjectController> object = FindInBase(mId);
     std::string title = context.GetValueOrElse("name", ""), text;
     int flag = context.GetValueOrElse("flag", 0);
     m_Picture->SetName("icon.ship");
@@ -90,8 +87,7 @@ void BookmarkItem::UpdateValue(Context& context) {
         m_Picture->SetName("map_base_2");
         title = battle->OpponentName();
         std::ranges::replace(title, '_', ' ');
-        Context::Scratch().SetItem("i0", std::max(context.GetValueOrElse("attackCount", 1), 1));
-        text = Context::Scratch().Process("[/s.bookmarks_attacks]");
+        text = Context::Filled("[/s.bookmarks_attacks]", {std::max(context.GetValueOrElse("attackCount", 1), 1)});
         flag = 4;
     } else text = context.Process("[/s.fleets_level]");
     m_Title->SetText(title);
@@ -103,8 +99,7 @@ void BookmarkItem::UpdateValue(Context& context) {
 }
 
 void BookmarkItem::OnBookmarkPress() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ObjectController> object = base ? base->FindObj(mId) : nullptr;
+    const Ref<ObjectController> object = FindInBase(mId);
     if (!object) return;
     const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
     // Of a place that can't be reached the player reads here.

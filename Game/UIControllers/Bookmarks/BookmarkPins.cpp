@@ -80,9 +80,8 @@ protected:
         if (!std::exchange(mIsStale, false)) return;
         for (const Ref<SceneObject>& old : std::vector(m_Pins->Children())) old->Destroy();
         const int map = doors::Views::CurrentMapId();
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (!base || map < 1) return;
-        for (const auto& bookmark : base->FindAllObjectsOf<BookmarkController>())
+        if (map < 1) return;
+        for (const auto& bookmark : AllInBase<BookmarkController>())
             if (auto* pin = bookmark->MapId() == map ? AddChild(*m_Pins, *m_Pin.Get()).Get<BookmarkPin>() : nullptr)
                 pin->Init(*bookmark);
     }

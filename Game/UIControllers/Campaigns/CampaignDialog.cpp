@@ -19,10 +19,7 @@
 
 namespace qd {
 
-static TLCEventController* FindCampaign(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<TLCEventController>(id) : nullptr;
-}
+static TLCEventController* FindCampaign(std::string_view id) { return FindInBase<TLCEventController>(id); }
 
 static void AskForNeeds() {  // whether the player has what a campaign asks for
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
@@ -46,9 +43,7 @@ static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
 }
 
 static std::vector<Ref<TLCEventController>> ListedCampaigns() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base) return {};
-    std::vector<Ref<TLCEventController>> campaigns = base->FindAllObjectsOf<TLCEventController>();
+    std::vector<Ref<TLCEventController>> campaigns = AllInBase<TLCEventController>();
     std::erase_if(campaigns, [](const auto& campaign) { return campaign->IsDisposed() || !campaign->IsListed(); });
     std::ranges::stable_sort(campaigns, {}, [](const auto& campaign) { return OrderOf(*campaign); });
     return campaigns;

@@ -17,10 +17,7 @@
 
 namespace qd {
 
-static TLCEventController* CampaignOf(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<TLCEventController>(id) : nullptr;
-}
+static TLCEventController* CampaignOf(std::string_view id) { return FindInBase<TLCEventController>(id); }
 
 // A popup about one campaign. It ends with it.
 class CampaignPopup : public DialogController {
@@ -112,7 +109,7 @@ public:
     }
 
     void OnHangarClick() {
-        CloseAll();
+        Close();
         OpenDialog<FleetManagerInitData>();
     }
 private:
@@ -179,9 +176,7 @@ private:
     void ShowAgain() { mHasChanged = true; }  // a campaign that ends is still there while it says so
     // those of which the player hasn't read
     static std::vector<WeakRef<TLCEventController>> Announced() {
-        const Ref<BaseController> base = doors::RootView::Base();
-        std::vector<Ref<TLCEventController>> campaigns;
-        if (base) campaigns = base->FindAllObjectsOf<TLCEventController>();
+        std::vector<Ref<TLCEventController>> campaigns = AllInBase<TLCEventController>();
         std::erase_if(campaigns, [](const auto& campaign) {
             return !campaign->IsListed() || campaign->IsFinished() || campaign->IsAnnouncementRead()
                 || campaign->StartTime() < 1;

@@ -69,10 +69,7 @@ public:
 protected:
     void OnFrame() override;
 private:
-    static TLCRunthroughController* Find(std::string_view id) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        return base ? base->FindObj<TLCRunthroughController>(id) : nullptr;
-    }
+    static TLCRunthroughController* Find(std::string_view id) { return FindInBase<TLCRunthroughController>(id); }
 
     // none once it has ended: what the battle has brought can still be read
     Ref<TLCEventController> Campaign() const {
@@ -148,10 +145,9 @@ void TLCBattleResultDialogController::SendReadToServer() {
     const Ref<TLCRunthroughController> run = mCurrentRunthroughController.Hold();
     if (!run || run->IsDisposed() || !run->Comms() || std::exchange(mHasSentReadToServer, true)) return;
     const Ref<TLCEventController> campaign = Campaign();
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        for (const char* what : {"run", "target"})  // of what was read here
-            notices->RemoveAllNotificationsByType(
-                campaign ? fmt::format("TLCReward_{}_{}", campaign->Id(), what) : "TLCCollapsedReward");
+    for (const char* what : {"run", "target"})  // of what was read here
+        HUDNotificationManager::Withdraw(
+            campaign ? fmt::format("TLCReward_{}_{}", campaign->Id(), what) : "TLCCollapsedReward");
     if (run->IsRunning()) run->Comms()->TriggeredInstanceResultRead(run->Id());
     else run->Comms()->TriggeredInstanceCompleted(run->Id());
 }

@@ -35,7 +35,7 @@ const char* LookOf(const TLCEventController& campaign, int run) {
 // Another one would come after its end.
 bool HasNoRunLeft(const TLCEventController& campaign) {
     const float next = campaign.NextRunRemaining(), left = campaign.EventRemaining();
-    return campaign.IsExpired() || (next > 0 && left > 0 && next >= left);
+    return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
 }
 
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Chat/ChatRow.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Text/ReadingOrder.h"
@@ -21,7 +22,9 @@ void ChatFloats::OnEnabled() {
 }
 
 bool ChatFloats::MayBeSeen() const {
-    return !mIsTrayOpen && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
+    const IToastDialog* toast = UIManager::Inst().CurrentToast();
+    const bool isVictory = toast && toast->DialogTag == "BattleToast";  // with a ship at their place
+    return !mIsTrayOpen && !isVictory && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
         && !doors::RootView::BaseInCombat() && !doors::RootView::RanScriptWithin(0)
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.floatingchat", true);
 }
@@ -37,8 +40,8 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
     Label& line = *m_Lines.back();
     const bool isBattle = message.MessageType == ChatMessageType::BattleReplay,  // its text says who has fought
-        hasName = message.ShouldGroup() && !message.Has(ChatMessageAttribute::Announcement);
-    const bool isPrivate = message.Has(ChatMessageAttribute::Private);
+        isPrivate = message.Has(ChatMessageAttribute::Private),
+               hasName = message.ShouldGroup() && (isPrivate || !message.Has(ChatMessageAttribute::Announcement));
     const std::string toYou = isPrivate ? Context::Root().Process("[/s.chat_to_you]") + " " : "";
     std::string speaker = hasName ? ColouredName(message.Player, channel) + " " + toYou : "";
     if (isBattle) speaker = Context::Root().Process("[/s.chat_shared_replay]") + " ";

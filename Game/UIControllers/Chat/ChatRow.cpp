@@ -120,14 +120,14 @@ void ChatRow::ShowHeading() {
     const ChatMessageInfo& message = Message();
     const bool isPrivate = message.Has(ChatMessageAttribute::Private),
                hasName = mPlace.HasHeading && KindOfRow(message).HasName
-        && !message.Has(ChatMessageAttribute::Announcement);
+        && (isPrivate || !message.Has(ChatMessageAttribute::Announcement));
     m_Name->Object().SetActive(hasName);
     if (m_Band) m_Band->Object().SetActive(isPrivate);
     std::string name = hasName ? ColouredName(message.Player, mPlace.Channel) : "";
     if (hasName && isPrivate) {
         const std::string_view toOthers = message.To.empty() ? "[/s.chat_private]" : "[/s.chat_to]";
-        Context::Scratch().SetPlainText("s0", Apart(message.To));
-        name += " " + Context::Scratch().Process(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]");
+        name += " "
+            + Context::Filled(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]", {Apart(message.To)});
     }
     m_Name->SetText(name);
     const bool hasRank = hasName && ShownVipRank(message.Player.VIPRank) > 0;
@@ -212,11 +212,8 @@ void ChatRow::OnBodyClick() {
     }
     if (doors::Maps::IsValidMetaMapId(mLink->MapId))
         return doors::Maps::ShowClientCoords(mLink->MapId, Vector2(mLink->X, mLink->Y));
-    doors::Popups::Add({.Tag = "INVALID_SECTOR",
-        .Title = "[/s.dialog_mr_title]",
-        .Message = "[/s.chat_hyperlink_not_in_sector]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "INVALID_SECTOR", .Title = "[/s.dialog_mr_title]", .Message = "[/s.chat_hyperlink_not_in_sector]"});
 }
 
 void ChatRow::OnTranslatedClick() { UIManager::Inst().QueueDialog(New<ChatLanguagesInitData>()); }

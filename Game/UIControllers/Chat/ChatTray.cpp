@@ -114,8 +114,7 @@ void ChatTray::OnCreated() {
     m_Input->SetCharacterLimit(ChatMessageInfo::MAX_CHARACTERS);
     mDraft->Begin(*m_Input);
     FollowReaders();
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const auto features = base ? base->FindFirstObj<GameFeatureController>() : nullptr)
+    if (const auto features = FindInBase<GameFeatureController>())
         features->OnFlagChanged.Add<&ChatTray::ResponseOnFlag>(this);
     doors::Chat::IsOpen.Set<&ChatTray::IsExpanded>(this);
     doors::Chat::Close.Set<&ChatTray::Shut>(this);
@@ -300,9 +299,7 @@ void ChatTray::OnMessagingPress() {
         return PeopleInitData::Open("messages", "");
     doors::Popups::Add({.Tag = "privatemessagingpopup",
         .Title = "[/s.dialog_nesmiss_title]",
-        .Message = "[/s.private_msg_player_suspended]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Message = "[/s.private_msg_player_suspended]"});
 }
 
 // ---- A place that is drawn into the chat ----
@@ -352,8 +349,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
     doors::Popups::Ask({.Tag = "confirmpostreplaytochat",
                            .Title = "[/s.replay_share:U]",
                            .Message = "[/s.dialog_postreplaytochatconfirm_value]",
-                           .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL},
-                           .Dismissable = true},
+                           .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL}},
         Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle), std::string(fighter)));
 }
 

@@ -12,7 +12,6 @@
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Core/Utils/StringFormat.h"
-#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Label.h"
@@ -66,8 +65,8 @@ bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
     return true;
 }
 
+// Its button takes presses meanwhile: they would reach the map behind it.
 void PlaceMenuRow::SetLoading(bool isLoading) {
-    m_Button->SetButtonEnabled(!isLoading);
     if (m_Loading) m_Loading->SetActive(isLoading);
 }
 

@@ -9,7 +9,6 @@ namespace qd {
 class CombatController;
 class Label;
 class MetaObjectController;
-class MultiStateButton;
 class ObjectController;
 struct PlayerInfoQueryResponse;
 
@@ -17,7 +16,6 @@ struct PlayerInfoQueryResponse;
 class PlaceMenuRow : public Component {
     DESCRIBED(PlaceMenuRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     FIELD(WeakRef<SceneObject>, m_Loading);  // seen while it waits
     METHOD(OnSelectOption);
     DESCRIBED_END
@@ -26,7 +24,9 @@ public:
     using Query = ChatHyperlinkContextDataParams::QueryCommandData;
     // False when it can't be said here.
     [[nodiscard]] bool Init(const Format& line, std::string_view place, const Context& about);
-    void OnSelectOption() { OnSelected.Raise(*this); }
+    void OnSelectOption() {
+        if (!m_Loading || !m_Loading->IsActive()) OnSelected.Raise(*this);
+    }
     const ChatMacro& Macro() const { return mMacro; }
     Event<PlaceMenuRow&> OnSelected;
 private:

@@ -299,8 +299,8 @@ SceneObject& CombatCard::WhyGone() const {
     constexpr float BADLY_HIT = 0.5f;  // who is less so was sent out, perhaps from the player's other device
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
     if (!orders || orders->HasSentOut(*mShip) || mLeastHealth >= BADLY_HIT) return *m_Escaped;
-    Context::Scratch().SetPlainText("s0", StringUtil::StripHTML(mShip->Node().Process("[type.name]")));
-    orders->OnNews.Raise(Context::Scratch().Process("[/s.combat_fled_news]"));
+    orders->OnNews.Raise(
+        Context::Filled("[/s.combat_fled_news]", {StringUtil::StripHTML(mShip->Node().Process("[type.name]"))}));
     return *m_Fled;
 }
 

@@ -229,8 +229,8 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
     const NextFight next = FindNextFight(battle);
     const int seconds = next.Left > 0 ? static_cast<int>(std::ceil(next.Left / 1000)) : -1;
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
-    Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(seconds));
-    Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(next.Text));
+    Context::Root().SetItem(
+        COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
 // They help from the battle's beginning on.
@@ -251,8 +251,7 @@ void CombatHUDController::ShowNews(const CombatController& battle) {
         if (!participant || mKnown.test(static_cast<size_t>(slot))) continue;
         mKnown.set(static_cast<size_t>(slot));
         if (!mHasSeenAll || slot < ALLY || !battle.IsFriendlySide(participant->Side())) continue;
-        Context::Scratch().SetPlainText("s0", participant->Name());
-        mNews.push_back(Context::Scratch().Process("[/s.combat_ally_joined]"));
+        mNews.push_back(Context::Filled("[/s.combat_ally_joined]", {participant->Name()}));
     }
     mHasSeenAll = battle.HasReceivedFullState();
     const double now = TimeManager::GetTimeSeconds();
@@ -320,8 +319,7 @@ void CombatHUDController::OnRetreatClick() {
             {.Tag = "leaveBattle",
                 .Title = "[/s.battle_retreat_title]",
                 .Message = "[/s.battle_retreat_question]",
-                .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_retreat]", "yes", ButtonType::Red}},
-                .Dismissable = true},
+                .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_retreat]", "yes", ButtonType::Red}}},
             Call::Make<&CombatHUDController::Retreat>(this));
         return;
     }

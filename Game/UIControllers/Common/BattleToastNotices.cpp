@@ -64,10 +64,8 @@ void BattleToastNotices::NoteEnd() {
 }
 
 void BattleToastNotices::Close() {
-    HUDNotificationManager* notices = HUDNotificationManager::Current();
-    if (!notices) return;
     const double now = TimeManager::GetTimeSeconds();
-    for (const double time : {now - MOMENT, now}) notices->RemoveAllNotificationsByType(ScriptIdAt(time));
+    for (const double time : {now - MOMENT, now}) HUDNotificationManager::Withdraw(ScriptIdAt(time));
 }
 
 }  // namespace qd

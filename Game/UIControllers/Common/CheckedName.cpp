@@ -29,9 +29,8 @@ void CheckedName::Show(State state) {
     constexpr std::string_view TEXTS[] = {"[/s.name_length]", "[/s.too_short]", "[/s.name_long]", "[/s.name_checking]",
         "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
-    Context::Scratch().SetItem("i0", state == State::LONG ? mRules.Most : mRules.Least);
-    Context::Scratch().SetItem("i1", mRules.Most);
-    m_Feedback->SetText(Context::Scratch().Process(TEXTS[static_cast<size_t>(state)]));
+    m_Feedback->SetText(Context::Filled(
+        TEXTS[static_cast<size_t>(state)], {state == State::LONG ? mRules.Most : mRules.Least, mRules.Most}));
     OnChecked.Raise();
 }
 

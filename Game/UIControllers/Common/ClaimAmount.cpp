@@ -53,8 +53,7 @@ static void TakeOrWarn(std::string_view prizePath, int amount, const Deal& each,
     if (warning.empty()) return Take(prizePath, amount, each, claim);
     doors::Popups::Show({.Tag = warning,
         .Callback = PopupCall::Make<&OnAnswer>(nullptr, std::string(prizePath), amount, each, claim),
-        .ContextPath = std::string(prizePath) + ".reward",
-        .ContextString = "/dialog.messagebox." + warning});
+        .ContextPath = std::string(prizePath) + ".reward"});
 }
 
 void ClaimAmount::Claim(std::string_view prizePath, Ref<CallWith<int>> claim) {

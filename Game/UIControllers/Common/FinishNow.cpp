@@ -22,8 +22,7 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return Deal::TellIsOff(name);
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const auto* module = FindInBase<ModuleController>(moduleId);
     // Only what has begun can be finished. All are mended at the same time, for nothing.
     if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)
@@ -44,13 +43,14 @@ static void AskToFinish(const ModuleController& module, ProgressWithCostProcess*
     const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
     const Ref<ProgressWithCostProcess> process = work;
     if (!process || process->Cost() < 0) return;
+    const char* name = tag == "repairfleet" ? "[repairing.name]" : "[type.name]";
     const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(
-        nullptr, process, module.Id(), std::string(tag), process->Cost(), module.Node().Process("[type.name]"));
+        nullptr, process, module.Id(), std::string(tag), process->Cost(), module.Node().Process(name));
     const auto question = New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason);
     question->CostNow.Set<&ProgressWithCostProcess::Cost>(process.Get());
     question->Work = process;
     if (read == PriceRead::NO) question->AlwaysShow = question->HideCheckbox = true;
-    question->For(module.Node(), "[type.name]").SetText("text", "[/s.finish_now_question]");
+    question->For(module.Node(), name).SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 

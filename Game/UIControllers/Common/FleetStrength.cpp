@@ -20,18 +20,17 @@ static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
 static bool HasRoom(const ProxyFleet& own, int count) {
     const Ref<BaseFleetController> fleet = own.BaseFleet();
     const float mass = fleet ? fleet->Node().GetValueOrElse("mass", 0.f) : 0;
-    const float most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
-    return mass > 0 && count < BaseFleetController::MAX_SHIPS && mass + mass / count <= most;
+    return mass > 0 && BaseFleetController::CanHold(count + 1, mass + mass / count);
 }
 
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy) {
     const FleetForce force = own.Force();
     if (force.Count == 0 || enemy.Strength() <= 0) return {};
-    Context::Scratch().SetPlainText("s0", own.Node().GetValueOrElse("name", ""));
-    if (LacksRepair(own, enemy)) return Context::Scratch().Process("[/s.force_damaged]");
     const float ratio = force.Strength() / enemy.Strength();
-    return Context::Scratch().Process(
-        ratio < HOPELESS && HasRoom(own, force.Count) ? "[/s.force_needs_ships]" : Verdict(ratio));
+    std::string_view text = Verdict(ratio);
+    if (LacksRepair(own, enemy)) text = "[/s.force_damaged]";
+    else if (ratio < HOPELESS && HasRoom(own, force.Count)) text = "[/s.force_needs_ships]";
+    return Context::Filled(text, {own.Node().GetValueOrElse("name", "")});
 }
 
 bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {

@@ -17,8 +17,7 @@
 namespace qd {
 
 static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BuyBulkResourcesController>(id) : nullptr;
+    return FindInBase<BuyBulkResourcesController>(id);
 }
 
 // A research may have a name of its own, "Better slug guns", or that of what it teaches, whose level then tells them
@@ -63,13 +62,12 @@ static std::string WhatIsMissing(const Context& offer) {
             const int64_t missing = cost ? AmountOf(*cost, resource) - Store(resource).Held : 0;
             if (missing <= 0) continue;
             sum += missing;
-            Context::Scratch().SetItem("i0", static_cast<int>(missing));
-            text += (text.empty() ? "" : ", ") + Context::Scratch().Process("[i0:,] [/objects." + resource + ".name]");
+            text += (text.empty() ? "" : ", ")
+                + Context::Filled("[i0:,] [/objects." + resource + ".name]", {static_cast<int>(missing)});
         }
         if (sum == total && total > 0) return text;
     }
-    Context::Scratch().SetItem("i0", total);
-    return Context::Scratch().Process("[/s.dialog_confirmresourcepurchase_total]");
+    return Context::Filled("[/s.dialog_confirmresourcepurchase_total]", {total});
 }
 
 static WeakRef<SpendConfirmInitData> sQuestion;
@@ -84,9 +82,8 @@ static void AskAboutMissing(std::string_view offerId) {
     const int cost = node.GetValueOrElse("resCost", 0);
     // A server may say it twice. There is room for one such question: a second one would count as "no".
     if (sQuestion && sQuestion->Cost == cost) return;
-    Context& scratch = Context::Scratch();
-    scratch.SetItem("s0", WhatIsMissing(node));
-    const std::string message = scratch.Process("[/s.dialog_confirmresourcepurchase_visual_body_value]");
+    const std::string message = Context::Filled(
+        "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
     const std::string title = NameOfOffer(node), subject = SubjectOf(node);
     if (cost < 1) {
         doors::Popups::Show({.Tag = "BULK_BUY_RESOURCES",
@@ -94,8 +91,7 @@ static void AskAboutMissing(std::string_view offerId) {
             .Message = message,
             .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"},
                 {.Label = "[/s.dialog_confirmresourcepurchase_visual_cancel_value]", .Id = "cancel"}},
-            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id(), subject),
-            .Dismissable = true});
+            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id(), subject)});
         return;
     }
     const auto question = New<SpendConfirmInitData>(

@@ -50,11 +50,7 @@ void ItemActions::ShowInfo(const Context& item) {
     if (!record) {  // there is no more to know than what it is
         const std::string description = item.GetValueOrElse("description", "");
         if (!description.empty())
-            doors::Popups::Show({.Tag = "item",
-                .Title = item.GetValueOrElse("name", ""),
-                .Message = description,
-                .Buttons = {popups::OK},
-                .Dismissable = true});
+            doors::Popups::Show({.Tag = "item", .Title = item.GetValueOrElse("name", ""), .Message = description});
         return;
     }
     PutInFront(*record);
@@ -62,8 +58,7 @@ void ItemActions::ShowInfo(const Context& item) {
 }
 
 bool ItemActions::HasItems() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BaseObjectController>([](const BaseObjectController& object) {
+    return FindInBase<BaseObjectController>([](const BaseObjectController& object) {
         if (object.IsDisposed()) return false;
         const auto* consumable = dynamic_cast<const ConsumableController*>(&object);
         return consumable
@@ -82,11 +77,10 @@ static OPEN_TO_TAB PageOf(std::string_view type) {
 
 void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
     const auto workshop = New<CraftingInitData>(page == OPEN_TO_TAB::DONT_CARE ? PageOf(type) : page);
-    const Ref<BaseController> base = doors::RootView::Base();
     const auto isOfType = [&](const ObjectController& one) {
         return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
     };
-    const auto* item = base && !type.empty() ? base->FindObj<ObjectController>(isOfType) : nullptr;
+    const auto* item = type.empty() ? nullptr : FindInBase<ObjectController>(isOfType);
     const bool isListed = item && !dynamic_cast<const PersistentComponentController*>(item);
     if (isListed) workshop->Item = "/" + item->FullContextStr();
     else if (!type.empty()) workshop->Item = "/objects." + std::string(type);  // reusable parts, and what is used up
@@ -95,10 +89,7 @@ void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
 
 // ---- The workshop ----
 
-Ref<WorkshopController> ItemActions::Workshop() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindFirstObj<WorkshopController>() : nullptr;
-}
+Ref<WorkshopController> ItemActions::Workshop() { return FindInBase<WorkshopController>(); }
 
 void ItemActions::Craft(std::string_view recipeType, bool isInstant) {
     if (const Ref<WorkshopController> workshop = Workshop(); workshop && !recipeType.empty())
@@ -113,12 +104,11 @@ void ItemActions::BuyResourcesAndCraft(std::string_view recipeType) {
 // ---- Boxes ----
 
 MysteryBoxController* ItemActions::BoxOf(std::string_view path) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const std::string type = TypeAt(path);
-    return base && !type.empty() ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& box) {
+    return !type.empty() ? FindInBase<MysteryBoxController>([&](const MysteryBoxController& box) {
         return !box.IsDisposed() && box.Node().GetValueOrElse("type.type", "") == type;
     })
-                                 : nullptr;
+                         : nullptr;
 }
 
 void ItemActions::OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom) {

@@ -78,15 +78,15 @@ struct FleetNeed {
 // Who would be a match with more ships like those that it has, while nobody is one with what there is.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldMatch(enemy)) return nullptr;
-    const float room = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
         FleetForce force = fleet->WholeForce();
         const float mass = fleet->BaseFleet() ? fleet->BaseFleet()->Node().GetValueOrElse("mass", 0.f) : 0;
         if (force.Count == 0 || mass <= 0) continue;
-        const auto count = static_cast<float>(force.Count);
-        const float most = std::min<float>(BaseFleetController::MAX_SHIPS, std::floor(room * count / mass));
-        force.Health *= most / count, force.Damage *= most / count;
-        if (most > count && force.IsMatchFor(enemy)) return fleet;
+        int most = force.Count;
+        while (BaseFleetController::CanHold(most + 1, mass * (most + 1) / force.Count)) ++most;
+        const float growth = static_cast<float>(most) / force.Count;
+        force.Health *= growth, force.Damage *= growth;
+        if (growth > 1 && force.IsMatchFor(enemy)) return fleet;
     }
     return nullptr;
 }
@@ -109,8 +109,7 @@ static std::string InWords(const FleetNeed& need) {
     if (!fleet) return {};
     const char* text = toGrow ? "[/s.mission_fill_first]" : "[/s.mission_repair_first]";
     if (fleet->BaseFleet()->IsReparing()) text = "[/s.mission_in_repair]";
-    Context::Scratch().SetPlainText("s0", fleet->Node().GetValueOrElse("name", ""));
-    return Context::Scratch().Process(text);
+    return Context::Filled(text, {fleet->Node().GetValueOrElse("name", "")});
 }
 
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {
@@ -190,9 +189,7 @@ static void Mend(const ModuleController& module) {
 
 // While the factory can't do it, the player sees there why not.
 static void BuildShip(const std::string& type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> factory = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY)
-                                               : nullptr;
+    const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     if (!factory || WhyNot(BaseWork::SHIPS).empty()) {
         const auto ship = New<EditNewShipInitData>();
         if (Context::Root().GetValueOrElse("objects." + type + ".tag", "") == "Hull") ship->ShipType = type;
@@ -245,9 +242,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> yard = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD)
-                                            : nullptr;
+    const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
     if (yard) Mend(*yard);  // fleets go out from there
     const FleetNeed need = NeedOf(mission);
     if (need.ToFill && ShipMoves::CanChange(need.ToFill->BaseFleet()))

@@ -8,6 +8,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/Visitors.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -189,7 +190,7 @@ void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("came", -1.f) < 0) box.Node().SetItem("came", static_cast<float>(Clock::Seconds()));
-    const auto* market = base->FindObj<ItemMarketController>([](const ItemMarketController&) { return true; });
+    const auto* market = base->FindFirstObj<ItemMarketController>();
     const bool isBought = market && UIManager::Inst().CurrentOpenDialog() == "MarketItem"
         && market->IsBuying(box.Node().GetValueOrElse("type.type", ""));
     if (!isBought) return Announce(box, false);

@@ -114,10 +114,10 @@ void OrderButtons::ShowMines() {
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
     const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;  // else something else is missing, too
     m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
-    if (isTooMuch) return m_Soon->SetText(Context::Scratch().Process("[/s.storage_too_small]"));
+    if (isTooMuch) return m_Soon->SetText(Context::Root().Process("[/s.storage_too_small]"));
     if (seconds <= 0) return;
-    Context::Scratch().SetPlainText("s0", StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c"));
-    m_Soon->SetText(Context::Scratch().Process("[/s.mined_in]"));
+    m_Soon->SetText(
+        Context::Filled("[/s.mined_in]", {StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c")}));
 }
 
 void OrderButtons::OnFrame() {
@@ -146,8 +146,7 @@ void OrderButtons::OnMinesClick() {
 // Only of what is sent now: the wish of another time ends with it.
 void OrderButtons::WishForTokens() const {
     const bool isWished = mTokens == Tokens::ARE_OFFERED;
-    const Ref<BaseController> base = doors::RootView::Base();
-    auto* worker = base && !mOrder.Worker.empty() ? base->FindObj<ModuleController>(mOrder.Worker) : nullptr;
+    auto* worker = mOrder.Worker.empty() ? nullptr : FindInBase<ModuleController>(mOrder.Worker);
     if (worker) isWished ? worker->QueueTimeTokensUsagePopup() : worker->ForgetTimeTokenUsage();
     const bool isNew = isWished && !worker;
     TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(

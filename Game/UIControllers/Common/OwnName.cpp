@@ -27,12 +27,6 @@ OwnName::OwnName(CheckedName& field) : mField(&field) {
         {filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
 }
 
-// Whoever closes the dialog still reads how the order ends.
-void OwnName::Dispose() {
-    doors::RootView::OnBaseChanged.Remove<&OwnName::ResponseOnBase>(this);
-    Disposable::Dispose();
-}
-
 std::string OwnName::Current() {
     return PlayerNameForDisplay(Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", ""));
 }

@@ -11,7 +11,6 @@ class CheckedName;
 class OwnName : public Disposable {
 public:
     explicit OwnName(CheckedName& field);
-    void Dispose() override;
     static std::string Current();  // as players read it
     void Take(std::string_view name);
     bool IsWaiting() const { return mOrder->IsWaiting(); }

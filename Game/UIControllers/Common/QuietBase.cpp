@@ -11,7 +11,7 @@ DESCRIBE(ClosesWithAttack)
 
 bool QuietBase::LetsOpen(std::string_view message) {
     if (!doors::RootView::BaseInCombat()) return true;
-    doors::Popups::Add({.Tag = std::string(message), .ContextString = "/dialog.messagebox." + std::string(message)});
+    doors::Popups::Add({.Tag = std::string(message)});
     return false;
 }
 

@@ -185,8 +185,7 @@ void InfiniteLeaderboardRow::OnCreate() {
     int rank = 0;
     if (received) rank = received->GlobalPositionIndex;
     else if (!Data().Read(rank)) rank = 0;
-    Context::Scratch().SetPlainText("s0", ToText(rank));
-    m_RankLabel->SetText(Context::Scratch().Process("[s0:,]"));
+    m_RankLabel->SetText(Context::Filled("[s0:,]", {ToText(rank)}));
     m_RankLabel->Object().SetActive(!received);
     m_Content->SetActive(received != nullptr);
     if (!received) return;

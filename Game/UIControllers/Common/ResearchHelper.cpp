@@ -25,10 +25,9 @@ const std::vector<std::string>* ResearchHelper::GetResearchItemsForTechType(Text
 }
 
 ModuleController* ResearchHelper::GetResearchLab(Text techType) {
-    const Ref<BaseController> base = doors::RootView::Base();
     ModuleController* found = nullptr;
-    if (base && !techType.empty())
-        for (const Ref<ModuleController>& module : base->FindAllObjectsOf<ModuleController>())
+    if (!techType.empty())
+        for (const Ref<ModuleController>& module : AllInBase<ModuleController>())
             if (TextAt(module->Node(), "type.techType") == techType
                 && !dynamic_cast<EditModuleController*>(module.Get()))
                 found = module.Get();
@@ -52,11 +51,9 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
 // The building that becomes it by the fewest upgrades.
 static const ModuleController* FindBefore(std::string_view moduleType) {
     constexpr int MOST = 50;  // levels
-    const Ref<BaseController> base = doors::RootView::Base();
     const ModuleController* found = nullptr;
     int fewest = MOST;
-    if (!base) return nullptr;
-    for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
+    for (const auto& module : AllInBase<ModuleController>()) {
         int upgrades = 0;
         const Context* next = module->Node().Exists("type.upgradesTo");
         for (; next && upgrades < fewest && TextAt(*next, "type") != moduleType; ++upgrades)

@@ -6,6 +6,8 @@
 
 namespace qd {
 
+class Context;
+
 // The question before the player's coins are spent:
 //     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&Store::Buy>(this, itemId), &Object(),
 //     "store_purchase_" + itemId));

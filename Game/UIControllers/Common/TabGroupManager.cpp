@@ -6,6 +6,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Widgets/Panel.h"
 
 namespace qd {
 

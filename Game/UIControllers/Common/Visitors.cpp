@@ -82,10 +82,7 @@ bool Visitors::HasRested(const Visit& visit) const {
 }
 
 // Raiders may have come while nobody looked.
-static bool IsBaseHurt() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing);
-}
+static bool IsBaseHurt() { return FindInBase<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing); }
 
 // What the player has just been given is read first, such as the loot of a battle: it isn't told again.
 static bool IsCoveringReward() {
@@ -168,8 +165,7 @@ void Visitors::TellOfOthers() {
                 .Message = Context::Root().Process(visit.Notice),
                 .Priority = 20 + static_cast<int>(visit.What),
                 .OnClick = visit.Open,
-                .AutoDismiss = false,
-                .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+                .AutoDismiss = false});
     std::erase_if(mWaiting, [](const Waiting& visit) { return !visit.Notice.empty(); });
 }
 

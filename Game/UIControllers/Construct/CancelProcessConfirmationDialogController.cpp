@@ -44,8 +44,7 @@ static constexpr struct {
 void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData& record) {
     const std::string place = record.Shown.ContextPath;
     GenericPopupDialogController::InitDialog(record);
-    const Ref<BaseController> base = doors::RootView::Base();
-    ModuleController* module = base ? base->FindObj<ModuleController>(record.ModuleId) : nullptr;
+    ModuleController* module = FindInBase<ModuleController>(record.ModuleId);
     const auto* row = module
         ? std::ranges::find(ACTIVITIES, record.Work, &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity)
         : std::end(ACTIVITIES);

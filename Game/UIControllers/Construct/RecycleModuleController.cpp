@@ -31,8 +31,7 @@ private:
 DESCRIBE(RecycleModuleController)
 
 void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base ? base->FindObj<ModuleController>(record.ModuleId) : nullptr;
+    const auto* module = FindInBase<ModuleController>(record.ModuleId);
     if (!module) return Close();
     mModuleId = record.ModuleId;
     const Context& node = module->Node();

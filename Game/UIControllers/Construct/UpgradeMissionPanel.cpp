@@ -33,8 +33,7 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
     mDependencyItem = TextAt(*item, "type");
     if (const std::string path = "/objects." + mDependencyItem; m_Item->Path() != path) m_Item->SetPath(path);
 
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
+    const auto* missions = FindInBase<MissionsController>();
     if (!missions || !missions->CurrentContext()) return;
     bool isInProgress = false;
     mMissionName.clear();
@@ -63,15 +62,13 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
     const Context* item = Context::Root().Exists("objects." + mDependencyItem);
     const int cost = item ? item->GetValueOrElse("cost.Coins", -1) : -1;
     if (cost < 0) return;  // it isn't sold
-    Context& scratch = Context::Scratch();
-    scratch.SetItem("s0", item->Process("[name]"));
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&UpgradeMissionPanel::GetDependencyItemConfirmation>(this, mDependencyItem), &Object(),
         "dependency_purchase");
     question->AlwaysShow = true;
     question->At("objects." + mDependencyItem + ".cost.Coins");
     question->SetText("title", "[/s.purchase]")
-        .SetText("text", scratch.Process("[/s.confirm_purchase_item]"))
+        .SetText("text", Context::Filled("[/s.confirm_purchase_item]", {item->Process("[name]")}))
         .SetHideDisableCheckbox(true);
     UIManager::Inst().QueueDialog(question);
 }

@@ -27,8 +27,7 @@ namespace qd {
 
 // To the level that was asked for, not the one after that.
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const auto* module = FindInBase<ModuleController>(moduleId);
     if (!module || TextAt(module->Node(), "type.upgradesTo.type") != type)
         return Deal::TellIsOff(fmt::format("[/objects.{}.name:X]", type));
     if (way == Order::Way::BUYS_MISSING) module->Comms()->PurchaseResources(moduleId);
@@ -136,10 +135,7 @@ private:
         return building ? building : Module();
     }
 
-    ModuleController* Module() const {
-        const Ref<BaseController> base = doors::RootView::Base();
-        return base ? base->FindObj<ModuleController>(mModuleId) : nullptr;
-    }
+    ModuleController* Module() const { return FindInBase<ModuleController>(mModuleId); }
 
     const Context* Next() const {  // the definition of its next level
         const auto* module = Module();

@@ -61,8 +61,7 @@ const Context* ContextMenuController::TargetNode() const {
 }
 
 static bool IsBaseDamaged() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<ModuleController>([](const ModuleController& module) {
+    return FindInBase<ModuleController>([](const ModuleController& module) {
         return module.CurrentContext() && !module.IsPlacement() && module.Health() < 1;
     });
 }

@@ -243,13 +243,12 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
 
 // What the selected fleet could do with the target: whether their levels fit, and what its commander would learn.
 void ContextMenuController::CompareWithFleet() const {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
-    const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<const ProxyFleet> selected = SelectedFleet();
     if (FleetBindPath) FleetBindPath->SetPath(selected ? "/" + selected->FullContextStr() : std::string());
-    AttackRules::UpdateLevelDiffContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
-    AttackRules::UpdateValidTargetContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
-    ShowTargetForce(target, fleets ? fleets->CurrentSelectedFleet() : nullptr);
+    AttackRules::UpdateLevelDiffContextState(SelectedFleet(), target);
+    AttackRules::UpdateValidTargetContextState(SelectedFleet(), target);
+    ShowTargetForce(target, SelectedFleet());
     if (const auto* base = dynamic_cast<const PlanetBaseController*>(target)) base->UpdateLeaderBoardScoreContext();
 }
 

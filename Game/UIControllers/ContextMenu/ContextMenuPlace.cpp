@@ -7,6 +7,7 @@
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"

@@ -46,9 +46,7 @@ private:
         if (Context::Root().GetValueOrElse("instances.base.Coins.cur", 0) < price) {
             doors::Popups::Add({.Tag = "REMOTE_REPAIR_ERROR",
                 .Title = "[/s.remote_repair_failed]",
-                .Message = "[/s.remote_repair_not_enough_coin]",
-                .Buttons = {popups::OK},
-                .Dismissable = true});
+                .Message = "[/s.remote_repair_not_enough_coin]"});
             return;
         }
         const auto question = New<SpendConfirmInitData>(
@@ -64,15 +62,12 @@ private:
     // The same fleet has a menu in its tab and on its map.
     ProxyFleet* Target() const {
         ObjectController* target = mController ? mController->CurrentContextTarget() : nullptr;
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
         if (auto* fleet = dynamic_cast<ProxyFleet*>(target)) return fleet;
-        return dynamic_cast<MetaFleetController*>(target) && fleets ? fleets->GetFleetFromMetaId(target->Id())
-                                                                    : nullptr;
+        return dynamic_cast<MetaFleetController*>(target) ? OwnFleetOnMap(target->Id()) : nullptr;
     }
 
     static void Repair(const std::string& fleetId, int price) {
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
-        const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
+        const Ref<ProxyFleet> fleet = OwnFleet(fleetId);
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
         if (!there) return Deal::TellIsOff(fmt::format("[/instances.fleet.{}.name:X]", fleetId));  // it is home by now
         if (PriceOf(*fleet) > price) return Ask(*fleet);  // it was hit meanwhile
@@ -102,7 +97,7 @@ public:
 
     void OnAssistPressed() {
         const Ref<MetaObjectController> leader = Leader();
-        const Ref<ProxyFleet> fleet = Selected();
+        const Ref<ProxyFleet> fleet = SelectedFleet();
         if (!leader || !fleet || !FleetOrder::Assist(leader->Id()).GiveTo(*fleet)) return;
         fleet->Say("vofleetescort");
         if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(*fleet, leader->Pos());
@@ -113,11 +108,6 @@ protected:
         if (TimeManager::TimeFifthSecondPassed) RefreshPanel();
     }
 private:
-    static ProxyFleet* Selected() {
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
-        return fleets ? fleets->CurrentSelectedFleet() : nullptr;
-    }
-
     // A fleet or a base.
     MetaObjectController* Target() const {
         auto* target = mController ? dynamic_cast<MetaObjectController*>(mController->CurrentContextTarget()) : nullptr;
@@ -134,15 +124,14 @@ private:
         if (!target) return;
         const int places = target->FreeBattleSlots(),
                   least = Context::Root().GetValueOrElse("instances.base.GameFeatures.coop_pve_threshold", 0);
-        const Ref<ProxyFleet> fleet = Selected();
+        const Ref<ProxyFleet> fleet = SelectedFleet();
         std::string why = FleetReach::WhyNotTo(fleet.Get(), target->MapId());
         const bool isTooWeak = why.empty() && fleet->Level() < least;
         if (isTooWeak) why = "[/s.coopjoinfailed_level]";
         else if (why.empty() && places < 1) why = "[/s.coopjoinfailed_alreadyfull]";
         m_AssistButton->SetButtonEnabled(why.empty());
-        Context::Scratch().SetItem("i0", isTooWeak ? least : places);
         if (why.empty()) why = places == 1 ? "[/s.coop_assist]" : "[/s.coop_plural_assist]";
-        m_Reason->SetText(Context::Scratch().Process(why));
+        m_Reason->SetText(Context::Filled(why, {isTooWeak ? least : places}));
     }
 };
 DESCRIBE(ContextMenuCoopPanel)

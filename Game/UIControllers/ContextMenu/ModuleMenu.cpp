@@ -48,9 +48,8 @@ static std::string WhyNotBank(const ModuleController& mine) {
 }
 
 static std::string WhyNotBankAll(const ModuleController& mine) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const auto hasRoom = [](const ProductionModuleController& other) { return Mines::HasRoomFor(other.Node()); };
-    return base && base->FindObj<ProductionModuleController>(hasRoom) ? "" : WhyNotBank(mine);
+    return FindInBase<ProductionModuleController>(hasRoom) ? "" : WhyNotBank(mine);
 }
 
 static const MenuAction<ModuleController> MODULE_MENU[] = {
@@ -81,8 +80,7 @@ static void AskAndRemove(BonusNodeController& asteroid) {
         .Buttons = {{"[/s.context_menu_remove]", "ok", ButtonType::Red},
             {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = PopupCall::Make<&RemoveAsteroid>(nullptr, std::string(asteroid.Id())),
-        .ContextPath = "/" + asteroid.FullContextStr(),
-        .Dismissable = true});
+        .ContextPath = "/" + asteroid.FullContextStr()});
 }
 
 static const MenuAction<BonusNodeController> ASTEROID_MENU[] = {{ContextButton::Dispose, &AskAndRemove}};

@@ -79,10 +79,11 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
 }
 
 void MultiObjectSelectController::OnLateFrame() {
-    constexpr Vector2 HALF{240, 170};  // of the list, with some room around it: buttons lie along the sides
+    constexpr Vector2 HALF{240, 170},  // of the list, with some room around it: buttons lie along the sides
+        TABS{0, 100};                  // of fleets, below
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
     const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
-    Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), -most, most), 0});
+    Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), TABS - most, most), 0});
 }
 
 static const DialogRow CHOICE_DIALOGS[] = {

@@ -17,7 +17,6 @@ static Stance SideOf(const ObjectController* target) {
 
 void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected) {
     const Ref<Context> menu = Context::Root().Get("meta.contextMenu");
-    Context& scratch = Context::Scratch();
     FleetForce ships, turrets;
     if (dynamic_cast<const MetaFleetController*>(target)) ships.AddFleet(target->Node().Exists("fleetTemplate"));
     if (const auto* base = dynamic_cast<const PlanetBaseController*>(target)) {
@@ -26,8 +25,7 @@ void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected)
     }
     const auto count = [&](int number, const char* one, const char* many) {
         if (number == 0) return std::string();
-        scratch.SetItem("i0", number);
-        return scratch.Process(number == 1 ? one : many);
+        return Context::Filled(number == 1 ? one : many, {number});
     };
     const std::string guns = count(turrets.Count, "[/s.force_turret]", "[/s.force_turrets]"),
                       fleet = count(ships.Count, "[/s.force_ship]", "[/s.force_ships]");

@@ -17,9 +17,7 @@ DESCRIBE(ConsumableRecycleController)
 static constexpr std::string_view DIALOG = "dialog.TimeTokensRecycle";
 
 void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ConsumableController> consumable = base ? base->FindObj<ConsumableController>(record.ConsumableId)
-                                                      : nullptr;
+    const Ref<ConsumableController> consumable = FindInBase<ConsumableController>(record.ConsumableId);
     if (!consumable || consumable->IsDisposed()) return Close();
     mController = consumable.Get();
     consumable->OnDisposed.Add<&ConsumableRecycleController::Close>(this);
@@ -82,9 +80,8 @@ void ConsumableRecycleController::OnRecycleClicked() {
     Close();
     if (!consumable || consumable->IsDisposed() || quantity < 1) return;
     if (!mRefundLost) return Recycle(consumable->Id(), quantity);
-    doors::Popups::Add({.Tag = "scraprefundloss",
-        .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity),
-        .ContextString = "/dialog.messagebox.scraprefundloss"});
+    doors::Popups::Add(
+        {.Tag = "scraprefundloss", .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity)});
 }
 
 static const DialogRow RECYCLE_DIALOGS[] = {

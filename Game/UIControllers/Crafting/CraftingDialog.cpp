@@ -111,11 +111,8 @@ bool CraftingDialog::GoTo(CraftingInitData& record) {
 }
 
 void CraftingDialog::OnHelpButtonPressed() {
-    doors::Popups::Add({.Tag = "crafting_info",
-        .Title = "[/s.crafting_title:U]",
-        .Message = "[/s.crafting_info_explanation]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "crafting_info", .Title = "[/s.crafting_title:U]", .Message = "[/s.crafting_info_explanation]"});
 }
 
 void CraftingDialog::Close() {
@@ -340,9 +337,7 @@ void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
         return &one != &object && !one.IsDisposed() && one.CurrentContext()
             && one.Node().GetValueOrElse("type.type", "") == name;
     };
-    const Ref<BaseController> base = isChosen ? doors::RootView::Base() : nullptr;
-    if (const auto* other = base ? base->FindObj<ObjectController>(isAlike) : nullptr)
-        mWantedItem = "/" + other->FullContextStr();
+    if (const auto* other = isChosen ? FindInBase(isAlike) : nullptr) mWantedItem = "/" + other->FullContextStr();
     const std::string category = type->GetValueOrElse("invCategory", ""), path = "/objects." + name;
     if (isChosen) mGoneType = path;
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
@@ -409,9 +404,7 @@ static void OfferWorkshop() {
     const std::string price = cost ? PriceInWords(*cost) : "";
     Context::Root().SetPlainText("dialog.workshopPrice", price.empty() ? "" : ": " + price);
     const std::string question = BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD) ? "rw" : "rwb";
-    doors::Popups::Add({.Tag = question,
-        .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr),
-        .ContextString = "/dialog.messagebox." + question});
+    doors::Popups::Add({.Tag = question, .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr)});
 }
 
 bool CraftingDialog::CanOpen(CraftingInitData& record) {
@@ -444,13 +437,10 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
         UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", research));
         return false;
     }
-    Context::Scratch().SetItem(
-        "s0", Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""));
     doors::Popups::Add({.Tag = "NO_RECIPE_POPUP",
         .Title = "[/s.dialog_mr_title]",
-        .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"),
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}},
-        .Dismissable = true});
+        .Message = Context::Filled("[/s.no_upgrade_recipe]",
+            {Context::Root().Process(TextAt(Context::Root(), "objects." + record.Recipe + ".productType.name"))})});
     return false;
 }
 

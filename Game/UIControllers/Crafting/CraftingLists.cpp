@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include <set>
 

@@ -74,10 +74,11 @@ void CraftingRecipeRightPanel::Refresh() {
     m_Info->SetActive(recipe);
     ShowWork();
     if (!recipe) return;
-    const Context* product = recipe->Exists("productType");
-    m_Equip->SetActive(product && ItemActions::IsHullToken(*product));
     const RecipeCheck check(*recipe);
     m_Full->SetActive(!check.HasRoom);
+    m_Needs->SetActive(!check.Needs.empty());
+    const Context* product = recipe->Exists("productType");
+    m_Equip->SetActive(check.Needs.empty() && product && ItemActions::IsHullToken(*product));
     const bool isPossible = check.HasParts && check.HasRoom && check.Needs.empty()
         && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
     const std::string type = recipe->GetValueOrElse("type", "");

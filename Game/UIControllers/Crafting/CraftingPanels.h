@@ -18,7 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // the word that no more can be kept
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // while the player has one that upgrades a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // the research that it waits for
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // in its place while the player has one that upgrades a ship
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnInstantButtonPressed);
     METHOD(OnCancelButtonPressed);

@@ -92,7 +92,10 @@ void RecipeIngredient::Show(const RecipeCheck::Part& part) {
 }
 
 void RecipeIngredient::OnItemPressed() {
-    if (CraftingDialog* dialog = Object().GetAbove<CraftingDialog>()) dialog->ShowIngredient(mType);
+    CraftingDialog* dialog = Object().GetAbove<CraftingDialog>();
+    if (!dialog) return;
+    if (auto* recipe = Object().GetAbove<DynamicZelTableClickableItem>()) recipe->OnPressed();  // "Back" leads there
+    dialog->ShowIngredient(mType);
 }
 
 void HeldItemsLabel::UpdateValue(Context& context) {

@@ -56,9 +56,8 @@ void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseCon
 }
 
 static void Refit(const std::string& id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(id) : nullptr;
-    const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(id) : nullptr;
+    const Ref<BaseShipController> ship = FindInBase<BaseShipController>(id);
+    const Ref<ModuleController> module = FindInBase<ModuleController>(id);
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the workshop, too
     if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
     else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();

@@ -93,8 +93,7 @@ void ScrapPersistentComponentDialogController::OnConfirm() {
         .Title = text + "_title]",
         .Message = dialog->Process(text + "_message]"),
         .Buttons = {{"[/s.scrap_keep]", "no"}, {"[/s.crafting_scrap]", "yes", ButtonType::Red}},
-        .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this, lost),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this, lost)});
 }
 
 void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view button, int toldLost) {

@@ -56,11 +56,6 @@ static constexpr float NEAR = 2;  // so much larger is the chart then
 
 static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
 
-static Ref<ProxyFleet> ChosenFleet() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
-}
-
 // ---- What it shows ----
 
 int DeepSpacePanel::GetSlotId(int mapId) {
@@ -118,8 +113,7 @@ void DeepSpacePanel::ResponseOnNewFleet(ProxyFleet& fleet) {
 
 void DeepSpacePanel::Refresh() {
     mIsStale = false;
-    const Ref<BaseController> base = doors::RootView::Base();
-    const bool hasKept = (base && base->FindObj<BookmarkController>(&MapBookmarks::IsThere))
+    const bool hasKept = FindInBase<BookmarkController>(&MapBookmarks::IsThere)
         || !Context::Root().GetValueOrElse("dialog.bookmarks.recentattackers", "").empty();
     ChartNode().SetItem("hasKept", hasKept ? 1 : 0);
     UpdateNodes();
@@ -197,9 +191,8 @@ void DeepSpacePanel::UpdateNodes() {
     const Vector2 low = room.Min() - BELOW_LEFT, high = room.Max() + ABOVE_RIGHT + Vector2(SideWidth(), 0);
     m_Room->SetSize(ToInt(high.x - low.x), ToInt(high.y - low.y));
     m_Room->Object().SetLocalPosition({(low + high) / 2.f, 0});
-    Context::Scratch().SetItem("i0", open);
-    Context::Scratch().SetItem("i1", static_cast<int>(places.size()));
-    ChartNode().SetPlainText("subtitle", places.size() > 1 ? Context::Scratch().Process("[/s.chart_open]") : "");
+    ChartNode().SetPlainText("subtitle",
+        places.size() > 1 ? Context::Filled("[/s.chart_open]", {open, static_cast<int>(places.size())}) : "");
 }
 
 void DeepSpacePanel::PlaceLinks() const {
@@ -225,7 +218,7 @@ void DeepSpacePanel::UpdateFleets() {
 // How many jumps away each sector is that the chosen flagship can reach.
 std::map<int, int> DeepSpacePanel::JumpDistances() const {
     std::map<int, int> distances;
-    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     const int range = there && there->HasAbility("jumpBoost") ? there->GetFlagship().JumpSectorRange : 0;
     if (range < 1) return distances;
@@ -257,8 +250,7 @@ int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetVa
 
 // What goes on there; empty for nothing.
 static std::string ActivityIn(int mapId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     const auto* activity = hub && mapId > 0 ? hub->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(mapId))
                                             : nullptr;
     return activity ? activity->ActivityId() : "";
@@ -301,7 +293,7 @@ void DeepSpacePanel::UpdateColumn() {
         "about", SectorTexts::About(id == 0 ? "home" : sector->GetValueOrElse("currentSectorTheme.type", "")));
     node.SetPlainText("factions", SectorTexts::Factions(*sector));
     node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
-    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const bool isThere = fleet && GetSlotId(fleet->MapID()) == id;
     std::string why;
     if (isThere) why = "[/s.chart_is_here]";
@@ -312,8 +304,9 @@ void DeepSpacePanel::UpdateColumn() {
     constexpr float HURT = 0.5f;
     const bool isHurt = why.empty() && fleet && fleet->Node().GetValueOrElse("health", 1.f) < HURT;
     node.SetPlainText("remark", isHurt ? fleet->Node().Process("[/s.chart_hurt]") : Context::Root().Process(why));
-    Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
-    node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
+    node.SetPlainText("sendText",
+        Context::Filled(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]",
+            {fleet ? fleet->Node().GetValueOrElse("name", "") : ""}));
 }
 
 void DeepSpacePanel::ShowEventInfo() {
@@ -341,7 +334,7 @@ void DeepSpacePanel::ViewSector() {
 }
 
 void DeepSpacePanel::WarpToSector() {
-    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const int mapId = DetailedMapId();
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;

@@ -7,12 +7,10 @@ namespace qd::SectorTexts {
 
 std::string Of(const std::vector<Ref<ProxyFleet>>& fleets, std::string_view text) {
     if (fleets.empty()) return {};
-    Context& scratch = Context::Scratch();
-    for (size_t i = 0; i < fleets.size() && i < 2; ++i)
-        scratch.SetPlainText(i == 0 ? "s0" : "s1", fleets[i]->Node().Process("[name] ([level])"));
-    scratch.SetItem("i0", static_cast<int>(fleets.size()));
+    const auto nameOf = [](const Ref<ProxyFleet>& fleet) { return fleet->Node().Process("[name] ([level])"); };
     const char* several = fleets.size() == 2 ? "_two]" : "_many]";
-    return scratch.Process(std::string(text) + (fleets.size() == 1 ? "]" : several));
+    return Context::Filled(std::string(text) + (fleets.size() == 1 ? "]" : several),
+        {nameOf(fleets.front()), nameOf(fleets[fleets.size() > 1 ? 1 : 0]), static_cast<int>(fleets.size())});
 }
 
 static std::vector<std::string> Texts(const Context& sector, std::string_view key) {

@@ -18,10 +18,7 @@
 
 namespace qd {
 
-static Ref<ZezuRoduController> Hub() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
-}
+static Ref<ZezuRoduController> Hub() { return MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY); }
 
 // ---- Which dialog ----
 
@@ -37,11 +34,8 @@ static std::string DetailsOf(const ZezuRoduActivityController& activity, const s
 }
 
 static void ShowExperience() {
-    doors::Popups::Add({.Tag = "PEAK_SPEND",
-        .Title = "[/s.peak_loot_desc_fcxp]",
-        .Message = "[/s.peak_spend_fcxp_details_popup]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "PEAK_SPEND", .Title = "[/s.peak_loot_desc_fcxp]", .Message = "[/s.peak_spend_fcxp_details_popup]"});
 }
 
 // Each has a line, and the last one says for how long.
@@ -59,9 +53,7 @@ static void ShowDiscounts(const ZezuRoduActivityController& activity) {
     doors::Popups::Add({.Tag = "PEAK_SPEND",
         .Title = "[/s.peak_spend_popup_title]",
         .Message = lines + DetailsOf(activity, activity.Node().GetValueOrElse(last + ".cat", "")),
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + activity.FullContextStr() + "." + last,
-        .Dismissable = true});
+        .ContextPath = "/" + activity.FullContextStr() + "." + last});
 }
 
 // ---- All of them ----

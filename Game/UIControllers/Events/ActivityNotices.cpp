@@ -142,8 +142,7 @@ void ActivityNotices::LeaveClosedSector(float dt) {
         .ScriptId = "zezurodu",
         .Message = closed.Title,
         .MessageTarget = closed.Text,
-        .Priority = 1,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .Priority = 1});
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
 }
 

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -31,12 +32,10 @@ private:
     }
 
     void Follow() {
-        const Ref<BaseController> base = doors::RootView::Base();
         Ref<NPCAttackPlayerBaseEventController> next;
-        if (base)
-            for (const auto& event : base->FindAllObjectsOf<NPCAttackPlayerBaseEventController>())
-                if (!event->IsDisposed() && event->IsEventInRunningState() && (!next || RankOf(*event) > RankOf(*next)))
-                    next = event;
+        for (const auto& event : AllInBase<NPCAttackPlayerBaseEventController>())
+            if (!event->IsDisposed() && event->IsEventInRunningState() && (!next || RankOf(*event) > RankOf(*next)))
+                next = event;
         if (!next) return Close();
         if (next.Get() == mEvent.Get()) return;
         mEvent = next.Get();

@@ -63,8 +63,7 @@ std::string AwaySummaryDialog::NamesOf(const Group& group) {
     std::string text;
     for (size_t i = 0; i < std::min(group.Names.size(), MOST_NAMES); ++i) text += (i > 0 ? "\n" : "") + group.Names[i];
     if (group.Names.size() <= MOST_NAMES) return text;
-    Context::Scratch().SetItem("i0", static_cast<int>(group.Names.size() - MOST_NAMES));
-    return text + "\n" + Context::Scratch().Process("[/s.away_more]");
+    return text + "\n" + Context::Filled("[/s.away_more]", {static_cast<int>(group.Names.size() - MOST_NAMES)});
 }
 
 void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {

@@ -27,8 +27,7 @@ static void ShowWhat(SceneObject* toast, const std::string& path) {
 
 // Not every server gives a box for a new level.
 static bool HasLevelBox() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<MysteryBoxController>([](const MysteryBoxController& box) {
+    return FindInBase<MysteryBoxController>([](const MysteryBoxController& box) {
         return box.Node().GetValueOrElse("type.type", "").starts_with("BOX_LEVEL");
     });
 }
@@ -107,8 +106,7 @@ static void CelebrateLevel(bool isNow, int level) {
     FireBaseEvents::LogUserLevelAchieved(level);
     if (!isNow) return;
     Celebrate(NEW_LEVEL, "/instances.base.PlayerInfo");
-    Context::Scratch().SetItem("i0", level);
-    NewBoxes::Explain({Context::Scratch().Process("[/s.box_why_level]")});
+    NewBoxes::Explain({Context::Filled("[/s.box_why_level]", {level})});
 }
 
 static bool AboutLevel(Telling& told) {

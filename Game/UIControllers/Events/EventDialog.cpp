@@ -27,8 +27,7 @@
 namespace qd {
 
 static Ref<DestroyCargoEventController> FindEvent(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<DestroyCargoEventController>(id) : nullptr;
+    return FindInBase<DestroyCargoEventController>(id);
 }
 
 static void ClaimPrize(int amount, std::string_view eventId, std::string_view prizeId) {
@@ -97,9 +96,7 @@ public:
         doors::Popups::Add({.Tag = "EventInfo",
             .Title = "[shown.infoTitle]",
             .Message = "[shown.info]",
-            .Buttons = {popups::OK},
-            .ContextPath = "/" + mEvent->FullContextStr(),
-            .Dismissable = true});
+            .ContextPath = "/" + mEvent->FullContextStr()});
     }
 private:
     using Step = DestroyCargoEventController::Step;
@@ -137,9 +134,7 @@ bool EventDialogController::CanOpen(EventInitData& record) {
     doors::Popups::Add({.Tag = "eventstorenotopen",
         .Title = "[/s.dialog_mr_title]",
         .Message = obstacle,
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + event->FullContextStr(),
-        .Dismissable = true});
+        .ContextPath = "/" + event->FullContextStr()});
     return false;
 }
 
@@ -261,8 +256,7 @@ void EventDialogController::OnConvertClick() {
 // Those come first, also if one has become free only while the player was asked.
 bool EventDialogController::TellOfPrizes() const {
     if (!mEvent->HasUnclaimedPrizes()) return false;
-    doors::Popups::Add(
-        {.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.cep"});
+    doors::Popups::Add({.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr()});
     return true;
 }
 

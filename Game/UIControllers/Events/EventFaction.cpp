@@ -22,8 +22,7 @@ class EventChooseFactionDialogController : public DialogController {
     DESCRIBED_END
 public:
     static Ref<DestroyCargoEventController> Find(std::string_view eventId) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        return base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+        return FindInBase<DestroyCargoEventController>(eventId);
     }
 
     static bool CanOpen(EventFactionInitData& record) {

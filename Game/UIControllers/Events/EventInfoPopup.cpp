@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -15,8 +16,7 @@ class EventInfoPopupDialog : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(EventInfoInitData& record) {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Ref<TimedEncounter> event = base ? base->FindObj<TimedEncounter>(record.EventId) : nullptr;
+        const Ref<TimedEncounter> event = FindInBase<TimedEncounter>(record.EventId);
         if (!event) return Close();
         event->OnDisposed.Add<&EventInfoPopupDialog::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());

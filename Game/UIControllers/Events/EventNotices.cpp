@@ -18,9 +18,8 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(  // they lead there as well
-            clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
+    HUDNotificationManager::Withdraw(  // they lead there as well
+        clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
 
@@ -39,9 +38,8 @@ EventNotices::EventNotices(BaseController& base) {
 
 // None is told while the tutorial runs.
 void EventNotices::ShowAll() {
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const Ref<TimedEncounter>& event : base->FindAllObjectsOf<TimedEncounter>())
-            if (!event->IsDisposed()) Show(*event, true);
+    for (const Ref<TimedEncounter>& event : AllInBase<TimedEncounter>())
+        if (!event->IsDisposed()) Show(*event, true);
 }
 
 // Wars say so by a sound of their theme; other events, such as fights in a sector, are silent.
@@ -110,7 +108,6 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .AutoDismiss = false,
         .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable,
         .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = fmt::format("UIAssets/UI/HUD/{}NotificationItem.template", kind->Notice),
         .ContextPath = "/" + event.FullContextStr()});
 }
@@ -124,46 +121,38 @@ void EventNotices::ShowChanged(TimedEncounter& event) {
 void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
     if (doors::RootView::IsBattleShown() || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
-    Context& scratch = Context::Scratch();
-    scratch.SetItem("i0", attack.OutpostLevel);
-    scratch.SetPlainText("s0", outpost ? outpost->GetValueOrElse("name", "") : "");
+    const std::string name = outpost ? outpost->GetValueOrElse("name", "") : "";
     const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
-    scratch.SetPlainText("s1", brings);
     const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;  // there may be several
     mOutposts.insert(doors::Popups::GetErrorPopupTag(tag));
     doors::Popups::AddPriorityError({.Tag = tag,
         .Title = "[/s.dialog_alliance_outpost_under_attack_title]",
-        .Message = scratch.Process(outpost && !brings.empty() ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
-                                                              : "[/s.dialog_alliance_outpost_under_attack]"),
+        .Message = Context::Filled(outpost && !brings.empty() ? "[/s.dialog_alliance_outpost_under_attack_with_name]"
+                                                              : "[/s.dialog_alliance_outpost_under_attack]",
+            {attack.OutpostLevel, name, brings}),
         .Buttons = {{.Label = "[/s.outpost_attack_show]", .Id = "ok"},
             {.Label = "[/s.outpost_attack_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&ShowOutpost>(nullptr, attack.MapId, attack.Pos)});
 }
 
 static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<AllianceWarController>([&](const AllianceWarController& war) {
+    return FindInBase<AllianceWarController>([&](const AllianceWarController& war) {
         return &war != &event && !war.IsDisposed() && (!isRunning || war.IsEventInRunningState());
     });
-}
-
-static void EndNotices(std::string_view type) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(type);
 }
 
 // No outpost is attacked after a war.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
     if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
-    EndNotices("OutpostUnderAttack");
+    HUDNotificationManager::Withdraw("OutpostUnderAttack");
     for (const std::string& question : std::exchange(mOutposts, {})) UIManager::Inst().CloseDialogWithTag(question);
 }
 
 void EventNotices::ResponseOnDisposed(TimedEncounter& event) {
     Forget(event);
     EndAlarms(event, false);
-    if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, false)) EndNotices("Event Tier Unlocked");
+    if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, false))
+        HUDNotificationManager::Withdraw("Event Tier Unlocked");
 }
 
 void EventNotices::Forget(TimedEncounter& event) {

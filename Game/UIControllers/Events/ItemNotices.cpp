@@ -38,16 +38,19 @@ static bool AboutPieces(Telling& told) {
     return true;
 }
 
-// Of a blueprint never more than are missing.
+// Of a blueprint there may be more pieces than it lacks.
 static bool AboutBlitzReward(Telling& told) {
-    if (told.Said.Length() < 5 || !AboutType(told)) return false;
     int count = 0;
-    if (FromText(told.Said.Word(4), count) && told.Value("tag") == "Blueprint") {
-        const Context& plan = *Context::Root().Exists(told.ContextString);
-        const int pieces = plan.GetValueOrElse("pieces", std::numeric_limits<int>::max());
-        if (count > pieces || plan.GetValueOrElse("instance.curPieces", 0) > pieces) count = 1;
-    }
-    told.SetCount(count, "[finalItemType.nameAndLevel]");
+    if (told.Said.Length() < 5 || !AboutType(told)) return false;
+    if (!FromText(told.Said.Word(4), count)) count = 0;
+    const Context& type = *Context::Root().Exists(told.ContextString);
+    const int pieces = type.GetValueOrElse("pieces", std::numeric_limits<int>::max());
+    const bool isWhole = count > pieces || type.GetValueOrElse("instance.curPieces", 0) > pieces;
+    const bool isPlan = told.Value("tag") == "Blueprint" && told.SetAbout(told.ContextString + ".finalItemType");
+    told.SetCount(count, isPlan ? "[nameAndLevel]" : "[finalItemType.nameAndLevel]");
+    if (isPlan && isWhole) told.Feed = "[/s.feed_DLCAwarded_BlueprintFull]";
+    else if (isPlan)
+        told.Feed = count > 1 ? "[/s.feed_DLCAwarded_BlueprintPieces]" : "[/s.feed_DLCAwarded_SingleBlueprintPiece]";
     return true;
 }
 
@@ -56,9 +59,8 @@ static bool AboutBlitzReward(Telling& told) {
 static bool AboutClosedBox(Telling& told) { return told.SetAboutType(told.Said.Kept(3)); }
 
 static bool AboutWaitingBox(Telling& told) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const std::string id(told.Said.What());
-    const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(id) : nullptr;
+    const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
     // missions show theirs themselves
     if (type.empty() || type == "BOX_MISS_01" || !told.SetAboutType(type)) return false;

@@ -32,7 +32,7 @@ static std::string ValueOf(Text type, Text key) {
 // Nobody gets into a base that is attacked but by its battle.
 static bool IsRefused() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
-    doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    doors::Popups::Add({.Tag = "buap"});
     return true;
 }
 
@@ -40,8 +40,7 @@ static bool IsRefused() {
 void ShowBuilding(Text buildingId, Text) { DoInBase(Call::Make<&LocateModule>(nullptr, std::string(buildingId))); }
 
 void ShowLaboratory(Text labId, Text type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* lab = base ? base->FindObj<ModuleController>(labId) : nullptr;
+    const auto* lab = FindInBase<ModuleController>(labId);
     const std::string work(lab ? lab->GetCurrentStateTag() : "build");
     const bool works = lab && lab->IsPowered() && lab->Node().GetValueOrElse("health", 0.f) >= 1 && work != "build"
         && work != "concomp";
@@ -79,22 +78,20 @@ static bool HasFreePlace(const BaseFleetController& fleet) {
 
 // The first fleet that could still fly with the ship, else the first that has a place for it; empty: none has.
 static std::string FleetFor(const BaseShipController& ship) {
-    const float mass = ship.Node().GetValueOrElse("mass", 0.f),
-                most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
+    const float mass = ship.Node().GetValueOrElse("mass", 0.f);
     std::string tooHeavy;
     const Ref<FleetManager> manager = doors::RootView::Fleets();
     for (const auto& fleet : manager ? manager->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const auto* own = fleet->BaseFleet();
         if (!ShipMoves::CanChange(own) || !HasFreePlace(*own)) continue;
-        if (own->Node().GetValueOrElse("mass", 0.f) + mass <= most) return std::string(fleet->Id());
+        if (own->CanHold(1, own->Node().GetValueOrElse("mass", 0.f) + mass)) return std::string(fleet->Id());
         if (tooHeavy.empty()) tooHeavy = fleet->Id();
     }
     return tooHeavy;
 }
 
 void ShowShip(Text shipId, Text type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
+    const auto* ship = FindInBase<BaseShipController>(shipId);
     const std::string toFill = ship && !ship->IsInFleet() && ShipMoves::CanMove(ship) ? FleetFor(*ship) : "";
     if (!toFill.empty()) return OpenHangar(toFill, FleetManagerInitData::Wish::ADD_SHIP, shipId);
     ShowShips(ship && ship->IsInFleet() ? ToText(ship->Fleet()) : "", type);
@@ -116,8 +113,7 @@ static void Describe(Text type) {
 }
 
 void OpenBox(Text boxId, Text type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(boxId) : nullptr;
+    const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(boxId);
     if (!box || box->IsDisposed()) return Describe(type);
     if (box->Count() == 1) return ItemActions::OpenBoxes(*box, 1, "notification");
     ItemActions::ShowBoxes(*box);
@@ -131,11 +127,9 @@ std::string NameOfPlace(int mapId, int x, int y) { return fmt::format("place {} 
 
 // The prizes of the last one may still wait while the next one is fought.
 void ShowWar(Text, Text) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base) return;
-    Ref<AllianceWarController> war = base->FindObj<AllianceWarController>(
+    Ref<AllianceWarController> war = FindInBase<AllianceWarController>(
         Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", ""));
-    if (!war) war = base->FindFirstObj<AllianceWarController>();
+    if (!war) war = FindInBase<AllianceWarController>();
     if (war) OpenDialog<WarInitData>(war->Id());
 }
 

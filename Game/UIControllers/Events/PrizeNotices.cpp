@@ -48,8 +48,7 @@ static constexpr struct PrizeTexts {
 
 // The notice may have been replaced by the box itself.
 static Ref<MysteryBoxController> BoxOfPrize(Text id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(id) : nullptr;
+    const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     return box && !box->IsDisposed() ? box : nullptr;
 }
 

@@ -157,8 +157,7 @@ static void ExplainForcedMove(Text sector) {
     words->SetPlainText("name", sector);
     doors::Popups::Add({.Tag = "ForcedRelocate",
         .Title = "[/s.notification_forcedrelocate_upper:U]",
-        .Message = words->Process("[/s.forcedrelocationpopup]"),
-        .Buttons = {popups::OK}});
+        .Message = words->Process("[/s.forcedrelocationpopup]")});
 }
 
 static bool AboutForcedMove(Telling& told) {

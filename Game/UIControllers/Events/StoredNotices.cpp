@@ -22,7 +22,6 @@ StoredNotices::StoredNotices() {
 
 static void Fill(Telling& told, const NoticeRow& row) {
     const auto is = [&](NoticeRow::Ways way) { return (row.Way & way) != 0; };
-    const double age = static_cast<double>(Clock::UnixMilliseconds() - told.Said.Time) / 1000;
     told.FeedType = row.Feed.Type;
     told.Feed = row.Feed.Text;
     told.IsUrgent = is(NoticeRow::URGENT);
@@ -35,7 +34,7 @@ static void Fill(Telling& told, const NoticeRow& row) {
         .AutoDismiss = !is(NoticeRow::STAYS),
         .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
         .CanDuplicate = is(NoticeRow::DOUBLES),
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds() - age)};
+        .TimeStamp = HUDNotificationManager::SecondsAt(told.Said.Time)};
     told.Sound = row.Sound;
     if (is(NoticeRow::WITH_ID)) told.Notice.ScriptId += told.Said.What();
 }
@@ -44,8 +43,7 @@ static void Fill(Telling& told, const NoticeRow& row) {
 void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory) {
     const std::string_view code = event.size() > 2 ? event[2] : "";
     try {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Ref<BaseFeedController> feed = base ? base->FindFirstObj<BaseFeedController>() : nullptr;
+        const Ref<BaseFeedController> feed = FindInBase<BaseFeedController>();
         const StoredNotice said(persistent, event, feed ? feed->LastReadTime : 0);
         const NoticeRow* row = NoticeList::Find(code);
         if (!row) return;

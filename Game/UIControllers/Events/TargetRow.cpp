@@ -62,8 +62,7 @@ public:
         const auto target = FleetTarget::OfActivity(
             fleet->GetValueOrElse("type", ""), fleet->GetValueOrElse("rank", 0));
         const int sector = Context::Root().GetValueOrElse(SECTOR, 0);
-        const Ref<BaseController> base = doors::RootView::Base();
-        if (const auto activities = base ? base->FindFirstObj<ZezuRoduController>() : nullptr)
+        if (const auto activities = FindInBase<ZezuRoduController>())
             activities->SetLastTarget(*fleet, sector, Context::Root().GetValueOrElse(OWNER, ""));
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         doors::Maps::LocateFleet(target, sector);

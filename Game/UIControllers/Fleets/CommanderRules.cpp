@@ -110,9 +110,7 @@ Condition ConditionOf(std::string_view condition, const BaseFleetController* fle
         else if (const Context* factions = Context::Root().Exists("factions"))
             for (const std::string_view key : factions->Keys())
                 if (inLowerCase(key) == value) name = factions->Process("[" + std::string(key) + ".name]");
-        Context::Scratch().SetItem("i0", count);
-        Context::Scratch().SetPlainText("s0", name);
-        (all += all.empty() ? "" : ", ") += Context::Scratch().Process(kind->Text);
+        (all += all.empty() ? "" : ", ") += Context::Filled(kind->Text, {count, name});
         if (!fleet) continue;
         const auto ships = fleet->GetFleetShips();
         isMet = isMet && std::ranges::count_if(ships, [&](const auto& place) {

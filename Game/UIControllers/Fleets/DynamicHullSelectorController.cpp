@@ -120,9 +120,9 @@ static std::vector<const BaseShipController*> RecentShips(const BaseController& 
 static void WriteTitle() {
     Context& root = Context::Root();
     const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
-    Context::Scratch().SetItem("s0", most < root.GetValueOrElse("hud.numShips", 0) ? "#FF6B57" : "#F1F7FC");
     root.SetItem("dialog.hullSelectorTitle",
-        Context::Scratch().Process(most < 1 ? "[/s.hull_selector]" : "[/s.hull_selector_with_limit]"));
+        Context::Filled(most < 1 ? "[/s.hull_selector]" : "[/s.hull_selector_with_limit]",
+            {most < root.GetValueOrElse("hud.numShips", 0) ? "#FF6B57" : "#F1F7FC"}));
 }
 
 void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
@@ -244,14 +244,14 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
 static void ShowMarks(std::string_view ship) { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(ship)); }
 
 Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
+    return FindInBase<BaseShipController>(m_RightPanel->ChosenId());
 }
 
 void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
-    const std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
+    std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
+    if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";  // also one of another fleet can come
     orders.CanMove = orders.CanMove && !mMoves->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));
 }
@@ -268,8 +268,7 @@ void DynamicHullSelectorController::OnInfoPressed() {
 
 // A ship of another fleet comes over.
 void DynamicHullSelectorController::OnFleetButtonPressed() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+    const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
     const Ref<BaseShipController> ship = Chosen();
     if (!fleet || !ship || !mMoves->Put(*ship, *fleet, mSlot)) return;
     AudioEngine::PlayBank("uifleetshipadd");
@@ -282,7 +281,7 @@ void DynamicHullSelectorController::OnFinishPressed() {
 }
 
 void DynamicHullSelectorController::OnStopPressed() {
-    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
+    if (const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY))
         BaseOrders::OnCancelProcess(*factory, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION));
 }
 

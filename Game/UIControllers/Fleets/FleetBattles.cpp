@@ -55,8 +55,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
         .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay",
         .AutoDismiss = false,
         .AlwaysShows = true,
-        .CanDuplicate = true,  // another fleet may have the same name
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .CanDuplicate = true});  // another fleet may have the same name
 }
 
 void FleetBattles::StopTelling(const std::string& fleetId) {
@@ -66,15 +65,13 @@ void FleetBattles::StopTelling(const std::string& fleetId) {
 
 void FleetBattles::CloseNotice(const std::string& fleetId) {
     const auto notice = mNotices.extract(fleetId);
-    HUDNotificationManager* notices = HUDNotificationManager::Current();
-    if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
+    if (notice && notice.mapped()) notice.mapped()->End();
 }
 
 // No map knows of a battle that a campaign has.
 static std::string CustomBattleOf(const ProxyFleet& fleet) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
-    const auto* supplier = base ? dynamic_cast<const ICustomCombatSupplier*>(base->FindObj(owner)) : nullptr;
+    const auto* supplier = dynamic_cast<const ICustomCombatSupplier*>(FindInBase(owner));
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 

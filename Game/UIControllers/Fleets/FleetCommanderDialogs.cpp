@@ -25,27 +25,21 @@ namespace qd {
 static constexpr std::string_view COMMANDER_CARDS = "dialog.commanders.", CHOSEN_COMMANDER = "dialog.commander";
 
 static Ref<FleetCommanderController> OwnCommander(std::string_view type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<FleetCommanderController>([&](const FleetCommanderController& one) {
+    return FindInBase<FleetCommanderController>([&](const FleetCommanderController& one) {
         return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
-    })
-                : nullptr;
+    });
 }
 
 static std::string LeaderOf(std::string_view fleetId) {  // "CMD_REB_01"
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto leader = base ? base->FindObj<FleetCommanderController>([&](const FleetCommanderController& one) {
+    const auto leader = FindInBase<FleetCommanderController>([&](const FleetCommanderController& one) {
         return one.CurrentContext() && ToText(one.Node().GetValueOrElse("fleetid", 0)) == fleetId;
-    })
-                             : nullptr;
+    });
     return leader ? leader->Node().GetValueOrElse("type.type", "") : std::string();
 }
 
 static int AvailableFleets() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto fleets = base ? base->FindAllObjectsOf<BaseFleetController>() : std::vector<Ref<BaseFleetController>>();
-    return static_cast<int>(
-        std::ranges::count_if(fleets, [](const auto& fleet) { return CommanderRules::IsAvailable(*fleet); }));
+    return static_cast<int>(std::ranges::count_if(
+        AllInBase<BaseFleetController>(), [](const auto& fleet) { return CommanderRules::IsAvailable(*fleet); }));
 }
 
 // ---- What one brings: a row for each bonus, now, at the next level and at the highest ----
@@ -62,8 +56,7 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
             int first = next;
             while (first < most && CommanderRules::BonusesAt(bonus.Name, first).empty()) ++first;
             if (first == next) return effectAt(next);
-            Context::Scratch().SetItem("i0", first);
-            return Context::Scratch().Process("[/s.commander_from]");
+            return Context::Filled("[/s.commander_from]", {first});
         };
         const Ref<ContextMap> row = New<ContextMap>();
         row->SetItem("component", ">!/objects." + bonus.Component);
@@ -81,12 +74,10 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
     const Context* definition = root.Exists("objects." + type);
     if (!definition) return;
     const Ref<FleetCommanderController> commander = OwnCommander(type);
-    const Ref<BaseController> base = doors::RootView::Base();
     const int level = commander ? commander->Node().GetValueOrElse("level", 1) : 1,
               most = definition->GetValueOrElse("maxLevel", 100);
     const int fleetId = commander ? commander->Node().GetValueOrElse("fleetid", 0) : 0;
-    const Ref<BaseFleetController> fleet = base && fleetId > 0 ? base->FindObj<BaseFleetController>(ToText(fleetId))
-                                                               : nullptr;
+    const Ref<BaseFleetController> fleet = fleetId > 0 ? FindInBase<BaseFleetController>(ToText(fleetId)) : nullptr;
     const Ref<Context> shown = root.Get(CHOSEN_COMMANDER);
     int next = level + 1;
     if (offeredXP > 0) next = levelThen > level ? levelThen : most;
@@ -109,8 +100,7 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
     shown->SetItem("xp", rise.XP);
     shown->SetItem("levelXP", commander ? rise.LevelXP : 0);
     const auto header = [&](const char* key, int at, const char* text) {
-        Context::Scratch().SetItem("i0", at);
-        shown->SetItem(key, at > 0 ? Context::Scratch().Process(text) : std::string());
+        shown->SetItem(key, at > 0 ? Context::Filled(text, {at}) : std::string());
     };
     header("nowHeader", level < most ? level : 0, "[/s.commander_now]");
     header("nextHeader", next < most ? next : 0, offeredXP > 0 ? "[/s.commander_then]" : "[/s.commander_next]");
@@ -160,8 +150,7 @@ private:
     }
 
     void ResponseOnBaseChanged() {  // one may have come or gone, and so may the fleet
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+        const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
         if (!mFleetId.empty() && (!fleet || !CommanderRules::IsAvailable(*fleet))) return Close();
         Refresh();
         ListCommanders(DynamicZelTableComponent::Keep::POSITION);
@@ -284,10 +273,8 @@ void FleetCommanderSelectFleetPopupController::InitDialog(FleetCommanderSelectFl
 }
 
 void FleetCommanderSelectFleetPopupController::ListFleets() {
-    const Ref<BaseController> base = doors::RootView::Base();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(mCommanderId)
-                                                         : nullptr;
+    const Ref<FleetCommanderController> commander = FindInBase<FleetCommanderController>(mCommanderId);
     if (!commander || !fleets) return Close();
     const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);  // 0 or less: none
     const std::string present = ToText(fleetId);
@@ -300,9 +287,7 @@ void FleetCommanderSelectFleetPopupController::ListFleets() {
 }
 
 void FleetCommanderSelectFleetPopupController::Assign(std::string_view fleetId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(mCommanderId)
-                                                             : nullptr)
+    if (const Ref<FleetCommanderController> commander = FindInBase<FleetCommanderController>(mCommanderId))
         OrderToLead(*commander, fleetId);
     Close();
 }

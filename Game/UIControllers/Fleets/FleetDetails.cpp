@@ -14,6 +14,7 @@
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/ProfanityFilter.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -55,10 +56,7 @@ void FleetDetails::OnZelDestroy() {
 
 // ---- Which fleet ----
 
-Ref<BaseFleetController> FleetDetails::Fleet() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
-}
+Ref<BaseFleetController> FleetDetails::Fleet() const { return FindInBase<BaseFleetController>(mFleetId); }
 
 Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
     const Ref<BaseFleetController> fleet = Fleet();
@@ -364,7 +362,7 @@ void FleetDetails::ChangeFleetName() {
         const std::string last = mShownName.empty() ? fleet->Node().GetValueOrElse("name", "") : mShownName;
         if (last.empty()) return;
         m_Name->SetValue(last);
-        return (void)doors::Popups::Show({.Tag = "name", .ContextString = "/dialog.messagebox.name"});
+        return (void)doors::Popups::Show({.Tag = "name"});
     }
     m_Name->SetValue(mNameBefore = name);  // ordered, so Escape takes nothing back
     mShownName.clear();                    // the server's answer is shown, whatever it is
@@ -382,10 +380,8 @@ void FleetDetails::OnFleetCommanderClick() {
     if (!fleet) return;
     if (CommanderRules::IsAvailable(*fleet)) UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
     else
-        doors::Popups::Add({.Tag = "commanderAway",
-            .Title = "[/s.fleet_commander_dialog_title]",
-            .Message = "[/s.commander_away]",
-            .Buttons = {popups::OK}});
+        doors::Popups::Add(
+            {.Tag = "commanderAway", .Title = "[/s.fleet_commander_dialog_title]", .Message = "[/s.commander_away]"});
 }
 
 // ---- A place ----

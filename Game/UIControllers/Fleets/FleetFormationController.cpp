@@ -39,8 +39,7 @@ static bool IsOwned(const Context& formation) {
 }
 
 void FleetFormationController::InitDialog(FleetFormationInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(record.FleetId) : nullptr;
+    const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(record.FleetId);
     if (!fleet) return Close();
     mFleetId = record.FleetId;
     Object().Get<ContextPathComponent>()->SetPath("/" + fleet->FullContextStr());
@@ -73,8 +72,7 @@ void FleetFormationController::ResponseOnDoubleClick() {
 
 void FleetFormationController::UpdateCards() {
     Context& root = Context::Root();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+    const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
     const std::string why = fleet && CommanderRules::IsAvailable(*fleet) ? "" : root.Process("[/s.formation_away]");
     const std::string own = root.Process("[/instances.base.[/instances.base." + mFleetId + ".formation].type.type]");
     for (const std::string& type : mTypes) {

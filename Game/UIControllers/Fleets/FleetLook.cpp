@@ -47,8 +47,7 @@ void FleetLook::OnJoinPressed() {
 }
 
 void FleetLook::UpdateValue(Context& context) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> proxy = fleets ? fleets->GetFleetFromBaseId(context.GetValueOrElse("Id", "")) : nullptr;
+    const Ref<ProxyFleet> proxy = OwnFleet(context.GetValueOrElse("Id", ""));
     const Ref<BaseFleetController> fleet = proxy ? proxy->BaseFleet() : nullptr;
     mFleet = proxy.Get();
     if (!fleet) return;

@@ -20,10 +20,7 @@
 
 namespace qd {
 
-static Ref<ModuleController> Yard() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
-}
+static Ref<ModuleController> Yard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
 // The menu shows no price: where a repair takes more than time, the player is asked. So they are if resources are
 // missing, by the server.
@@ -35,13 +32,11 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
     const Context* cost = fleet->BaseFleet()->Node().Exists(order.Cost);
     const std::string price = cost ? PriceInWords(*cost) : "";
     if (price.empty() || price == agreed) return (void)SendOrder(order.Send, Order::Way::USUAL, order.Worker);
-    Context::Scratch().SetPlainText("s0", price);
     doors::Popups::Ask({.Tag = "repairprice",
                            .Title = "[name:X]",
-                           .Message = Context::Scratch().Process("[/s.fleets_repair_price]"),
+                           .Message = Context::Filled("[/s.fleets_repair_price]", {price}),
                            .Buttons = {{.Label = "[/s.fleets_repair]", .Id = "yes"}, popups::CANCEL},
-                           .ContextPath = order.Item,
-                           .Dismissable = true},
+                           .ContextPath = order.Item},
         Call::Make<&RepairFor>(nullptr, price, fleet));
 }
 

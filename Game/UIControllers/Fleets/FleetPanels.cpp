@@ -25,14 +25,11 @@ namespace qd {
 DESCRIBE(FleetDetailsPanelV2)
 DESCRIBE(ShipDetailsPanel)
 
-static Ref<ModuleController> RepairYard() { return ModuleInBase(BaseNames::TAG_REPAIRYARD); }
+static Ref<ModuleController> RepairYard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
 // ---- The fleet ----
 
-Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
-}
+Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const { return FindInBase<BaseFleetController>(mFleetId); }
 
 void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const BaseShipController* chosen) {
     mFleetId = fleet.Id();
@@ -43,13 +40,12 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
     if (why.empty()) why = WhyNoOrder(fleet);  // a damaged fleet may also be too heavy
-    if (why.empty() && !orders.ShowsRepair) why = WhyNoRefit(chosen);
+    if (why.empty()) why = orders.ShowsRepair ? "[/s.fleets_why_damaged]" : WhyNoRefit(chosen);
     Context::Root().SetItem("dialog.fleetmanager.whyNoOrder", fleet.Node().Process(why));
 }
 
 bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(mFleetId) : nullptr;
+    const Ref<ProxyFleet> fleet = OwnFleet(mFleetId);
     return fleet && order.GiveTo(*fleet);
 }
 
@@ -71,8 +67,7 @@ void FleetDetailsPanelV2::OnCancelRepairClick() {
 // ---- The chosen ship ----
 
 Ref<BaseShipController> ShipDetailsPanel::Ship() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && !mShipId.empty() ? base->FindObj<BaseShipController>(mShipId) : nullptr;
+    return mShipId.empty() ? nullptr : FindInBase<BaseShipController>(mShipId);
 }
 
 void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
@@ -129,7 +124,7 @@ void ShipDetailsPanel::OnRefitAccelClick() {
 }
 
 void ShipDetailsPanel::OnCancelRefitClick() {
-    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
+    if (const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY))
         BaseOrders::OnCancelProcess(*factory, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION));
 }
 

@@ -17,25 +17,15 @@ namespace qd {
 DESCRIBE_RECORD(FleetOrders)
 DESCRIBE_RECORD(ShipOrders)
 
-Ref<ModuleController> ModuleInBase(std::string_view tag) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
-}
-
-static Ref<ProxyFleet> ProxyOf(const BaseFleetController& fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->GetFleetFromBaseId(fleet.Id()) : nullptr;
-}
-
 std::string_view WhyNoOrder(const BaseFleetController& fleet) {
     const FleetStatus status = StatusNow(&fleet);
-    const Ref<ProxyFleet> away = status == FleetStatus::AWAY ? ProxyOf(fleet) : nullptr;
+    const Ref<ProxyFleet> away = status == FleetStatus::AWAY ? OwnFleet(fleet.Id()) : nullptr;
     return away ? FleetActions::WhyNotRecall(*away) : WhyNotOut(status);
 }
 
 std::string_view WhyNoRepair() {
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
+    const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
     if (!base || !yard) return "[/s.fleets_why_waiting]";
     const std::string_view work = yard->GetCurrentStateTag();
     if (work == "repairfleet") return "[/s.fleets_why_yard_taken]";
@@ -81,7 +71,7 @@ static void SendRepair(Order::Way way, std::string_view fleetId, std::string_vie
 }
 
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible) {
-    const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
+    const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
     const std::string yardId(yard ? yard->Id() : "");
     return {.Item = "/" + fleet.FullContextStr(),
         .Cost = "repair.cost",
@@ -98,7 +88,7 @@ static bool IsFactoryDamaged(const ModuleController& factory) {
 ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     ShipOrders orders;
     if (!ship.CurrentContext() || !ship.IsAvailableShip()) return orders;
-    const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY);
+    const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     const std::string_view work = factory ? factory->GetCurrentStateTag() : std::string_view("idle");
     const bool isBusy = work != "idle";
     orders.IsThere = true;
@@ -117,7 +107,7 @@ std::string_view WhyNoRefit(const BaseShipController* ship) {
     const bool isWhole = ship && ship->CurrentContext() && ship->Node().GetValueOrElse("health", 1.f) >= 1;
     const ShipOrders orders = isWhole ? ShipOrders::Of(*ship) : ShipOrders();
     if (!orders.CanMove || orders.CanRefit) return "";
-    const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY);
+    const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     return factory && IsFactoryDamaged(*factory) ? "[/s.fleets_why_factory_damaged]" : "[/s.fleets_why_no_refit]";
 }
 

@@ -11,9 +11,6 @@ class BaseShipController;
 class ModuleController;
 struct Order;
 
-// the main one of its kind; null when there is none
-Ref<ModuleController> ModuleInBase(std::string_view tag);
-
 struct FleetOrders {
     DESCRIBED_RECORD(FleetOrders)
     FIELD(bool, CanLaunch) = false;

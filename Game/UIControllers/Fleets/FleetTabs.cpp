@@ -202,12 +202,11 @@ void FleetTabGroupController::HideEmptyFleets() {
 
 void FleetTabGroupController::ShowTabs() {
     if (Arrow) Arrow->SetLocalScale({mMotion.State() == TrayMotion::OpenState::Closed ? -1.f : 1.f, 1, 1});
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<ProxyFleet> selected = SelectedFleet();
     HideEmptyFleets();
     for (const auto& tab : mFleetTabs) {
         const bool isSelected = mIsChosen && selected && tab->FleetId() == selected->Id();
-        const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(tab->FleetId()) : nullptr;
+        const Ref<ProxyFleet> fleet = OwnFleet(tab->FleetId());
         const bool isTold = isSelected || (fleet && fleet->IsLeaving());
         tab->Show(isSelected, isTold && mMotion.State() == TrayMotion::OpenState::Full);
         tab->NameForScripts((tab->Object().Parent() == MapTable.Get()) == MapTable->IsActive());
@@ -290,8 +289,7 @@ void FleetTabGroupController::OnTrayButtonDown() {
 
 // On maps the selected fleet takes the player's orders; in the base it is one thing among others that can be chosen.
 void FleetTabGroupController::FollowChoice() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<ProxyFleet> selected = SelectedFleet();
     const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base
         || (selected && doors::Hud::IsCurrentContextTarget(*selected));
     if (isChosen != std::exchange(mIsChosen, isChosen)) ShowTabs();

@@ -61,8 +61,7 @@ void HullTokenEquipDialogController::PopulateList() {
 }
 
 void HullTokenEquipDialogController::OnEquipPressed() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
+    const Ref<BaseShipController> ship = FindInBase<BaseShipController>(m_RightPanel->ChosenId());
     if (ship) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
 }
 

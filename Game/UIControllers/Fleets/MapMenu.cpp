@@ -36,28 +36,16 @@
 
 namespace qd {
 
-static Ref<ProxyFleet> Selected() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
-}
-
-static Ref<ProxyFleet> OwnOf(const MetaObjectController& fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr;
-}
-
 static int ShownMapId() {
     const IShownMap* shown = doors::Maps::Shown();
     return shown ? shown->ShownController().MapId() : 0;
 }
 
-static std::string WhyNoOrder(int mapId) { return FleetReach::WhyNotTo(Selected().Get(), mapId); }
+static std::string WhyNoOrder(int mapId) { return FleetReach::WhyNotTo(SelectedFleet(), mapId); }
 
 static std::string WhyNoOrder() { return WhyNoOrder(ShownMapId()); }
 
-static std::string WhyNoJumpHere() {
-    return FleetReach::WhyNotTo(Selected().Get(), ShownMapId(), FleetReach::By::JUMP);
-}
+static std::string WhyNoJumpHere() { return FleetReach::WhyNotTo(SelectedFleet(), ShownMapId(), FleetReach::By::JUMP); }
 
 static void Give(ProxyFleet& fleet, const FleetOrder& order, Vector2 to, std::string_view voice) {
     if (!order.GiveTo(fleet)) return;
@@ -66,7 +54,7 @@ static void Give(ProxyFleet& fleet, const FleetOrder& order, Vector2 to, std::st
 }
 
 static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {}) {
-    if (const Ref<ProxyFleet> fleet = Selected()) Give(*fleet, order, to, voice);
+    if (const Ref<ProxyFleet> fleet = SelectedFleet()) Give(*fleet, order, to, voice);
 }
 
 // ---- Attacks ----
@@ -93,8 +81,7 @@ static bool IsPvpAllowed(int mapId) {
 
 // Nobody may attack the player's base, and on most servers that ends with an attack on another player.
 static bool LosesProtection(const MetaObjectController& target) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* player = base ? base->FindFirstObj<BasePlayerInfoController>() : nullptr;
+    const auto* player = FindInBase<BasePlayerInfoController>();
     return player && player->ProtectionActive() && target.IsWarship() && !target.IsAIFleet()
         && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING) != 0;
 }
@@ -116,7 +103,7 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (events && events->IsSectorIDLocked(target.MapId())) return "[/s.map_sector_no_attacks]";
-    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     if (fleet->IsOnItsWayTo(target)) return "[/s.map_on_its_way]";
     const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
     if (level == "toohigh") return "[/s.map_too_strong]";
@@ -164,19 +151,18 @@ static void OnAttackPopupResponse(
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
     const bool isBeaten = other && other->Health() <= 0;  // by somebody else, whose cargo it is now
     if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
-    doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
+    doors::Popups::Add({.Tag = "away"});
 }
 
 static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::string_view doubt) {
     if (doubt.empty()) return AcceptAttack(fleet, target);
     const std::string message(doubt);
-    doors::Popups::Add({.Tag = message,
-        .Callback = PopupCall::Make<&OnAttackPopupResponse>(nullptr, &fleet, &target, message),
-        .ContextString = "/dialog.messagebox." + message});
+    doors::Popups::Add(
+        {.Tag = message, .Callback = PopupCall::Make<&OnAttackPopupResponse>(nullptr, &fleet, &target, message)});
 }
 
 static void Attack(MetaObjectController& target) {
-    if (const Ref<ProxyFleet> fleet = Selected()) AskAndAttack(*fleet, target, DoubtAbout(*fleet, target));
+    if (const Ref<ProxyFleet> fleet = SelectedFleet()) AskAndAttack(*fleet, target, DoubtAbout(*fleet, target));
 }
 
 // ---- Other orders ----
@@ -191,7 +177,7 @@ static std::string WhyNotCollect(const MetaObjectController& source) {
     // Some servers say nothing of a wreck's hold.
     const auto* wreck = dynamic_cast<const MetaFleetController*>(&source);
     if (wreck && wreck->Capacity() > 0 && wreck->Cargo() == 0) return "[/dialog.messagebox.taken.message]";
-    const Ref<MetaFleetController> there = Selected()->MetaFleet();
+    const Ref<MetaFleetController> there = SelectedFleet()->MetaFleet();
     return there && there->Cargo() >= there->Capacity() ? "[/s.map_hold_full]" : "";
 }
 
@@ -204,9 +190,9 @@ static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.
 
 // Outposts take every ship.
 static void Guard(MetaObjectController& target) {
-    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     if (fleet && fleet->HasDreadnought() && dynamic_cast<const PlanetBaseController*>(&target))
-        return (void)doors::Popups::Add({.Tag = "dcgpb", .ContextString = "/dialog.messagebox.dcgpb"});
+        return (void)doors::Popups::Add({.Tag = "dcgpb"});
     Give(FleetOrder::Guard(target.Id()), target.Pos(), "vofleetguardbase");
 }
 
@@ -220,13 +206,13 @@ static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId
 
 // Whoever is out on another map warps here; everybody else flies.
 static bool IsElsewhere() {
-    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
 }
 
 static bool IsNear() { return !IsElsewhere(); }
 
-static std::string WhyNoWarp() { return FleetReach::WhyNotTo(Selected().Get(), ShownMapId(), FleetReach::By::WARP); }
+static std::string WhyNoWarp() { return FleetReach::WhyNotTo(SelectedFleet(), ShownMapId(), FleetReach::By::WARP); }
 
 // Some flagships jump: between sectors, and within one over a certain distance.
 static const Context* JumpDriveOf(const ProxyFleet* fleet) {
@@ -234,10 +220,10 @@ static const Context* JumpDriveOf(const ProxyFleet* fleet) {
     return there ? there->HasAbility("jumpBoost") : nullptr;
 }
 
-static bool CanJump() { return JumpDriveOf(Selected().Get()) && MetaUtils::IsSectorMap(ShownMapId()); }
+static bool CanJump() { return JumpDriveOf(SelectedFleet()) && MetaUtils::IsSectorMap(ShownMapId()); }
 
 static std::string WhyNoJump(Vector2 place) {
-    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const Context* drive = JumpDriveOf(fleet.Get());
     if (!drive) return "[/s.map_fleet_busy]";
     const Ref<MetaFleetController> there = fleet->MetaFleet();
@@ -268,7 +254,7 @@ static void Watch(MetaObjectController& target) {
     CombatInitParams battle = MapGuide::BattleAt(target);
     battle.BattleId = joined.BattleServerID();
     battle.IsSpectator = !own;
-    if (const Ref<ProxyFleet> fleet = own ? OwnOf(*own) : nullptr)
+    if (const Ref<ProxyFleet> fleet = own ? OwnFleetOnMap(own->Id()) : nullptr)
         (void)FromText(fleet->Id(), battle.FleetId);  // for its name
     doors::Views::RequestCombatView(battle);
 }
@@ -304,14 +290,14 @@ static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList:
 
 // The selected fleet comes home.
 static std::string WhyNotHome(const PlanetBaseController&) {
-    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetReach::WhyNoneIsChosen();
 }
 
 static const MenuAction<PlanetBaseController> BASE_MENU[] = {
     {ContextButton::Recall,
         [](PlanetBaseController&) {
-            if (const Ref<ProxyFleet> fleet = Selected()) (void)FleetActions::Press(*fleet, ContextButton::Recall);
+            if (const Ref<ProxyFleet> fleet = SelectedFleet()) (void)FleetActions::Press(*fleet, ContextButton::Recall);
         },
         &WhyNotHome},
 };
@@ -324,7 +310,7 @@ static void Dig(PlanetAsteroidController& field) {
 
 static std::string WhyNotDig(const PlanetAsteroidController& field) {
     if (const std::string why = WhyNotCollect(field); !why.empty()) return why;
-    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     if (!fleet->WasSentTo(field)) return "";
     const bool isThere = fleet->IsDigging() && !fleet->AwaitsAnswer() && !fleet->MetaFleet()->IsMoving();
     return isThere ? "[/s.map_digs_there]" : "[/s.map_on_its_way]";
@@ -350,7 +336,7 @@ static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
 
 static std::string WhyNotEnter(const SectorPlanetController& planet) {
     if (const std::string why = WhyNoOrder(planet.MapId()); !why.empty()) return why;
-    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<ProxyFleet> fleet = SelectedFleet();
     const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == planet.PlanetId()
                                         : planet.PlanetId() == doors::Maps::HomePlanet();
     return isThere ? "[/s.map_is_there]" : "";
@@ -366,14 +352,14 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 // ---- Markets ----
 
 static void Undock(MetaFleetController* fleet) {
-    const Ref<ProxyFleet> own = fleet ? OwnOf(*fleet) : nullptr;
+    const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
     if (own && fleet->IsDockedToBlackMarket())  // texts can't read what is on a map: its id has a colon
         Patience::Order("[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
 // The chosen one, if several are there.
 static MetaFleetController* DockedAt(const MetaMarketController& market) {
-    const Ref<ProxyFleet> chosen = Selected();
+    const Ref<ProxyFleet> chosen = SelectedFleet();
     MetaFleetController* there = chosen ? chosen->MetaFleet() : nullptr;
     return there && there->GetAttachedBlackedMarket() == &market ? there : market.AttachedPlayerFleet();
 }
@@ -414,14 +400,14 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {
-            if (const Ref<ProxyFleet> own = OwnOf(fleet)) MenuActionList::Run(*own, BUTTON);
+            if (const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id())) MenuActionList::Run(*own, BUTTON);
             else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
         },
         [](const MetaFleetController& fleet) {
-            const Ref<ProxyFleet> own = OwnOf(fleet);
+            const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id());
             const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
             // Of others it is the selected one that escorts them.
-            const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != Selected().Get());
+            const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != SelectedFleet());
             return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};
 }
@@ -450,7 +436,7 @@ static void Untag(MetaFleetController&) {
 static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
     if (button != "ok") return;
     if (!wreck.IsDisposed()) return wreck.RequestShareCargo();
-    doors::Popups::Add({.Tag = "away", .ContextString = "/dialog.messagebox.away"});
+    doors::Popups::Add({.Tag = "away"});
 }
 
 // Nobody can take that back.
@@ -460,8 +446,7 @@ static void AskAndShare(MetaFleetController& wreck) {
         .Message = "[/s.context_menu_share_loss]",
         .Buttons = {{"[/s.context_menu_share]", "ok", ButtonType::Red},
             {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnShareResponse>(nullptr, &wreck),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&OnShareResponse>(nullptr, &wreck)});
 }
 
 static const MenuAction<MetaFleetController> OWN_MENU[] = {

@@ -70,9 +70,7 @@ void BaseHudController::ShowFor(ViewType view) {
 
 void BaseHudController::ResponseOnMysteryBoxes() {
     int count = 0;
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& box : base->FindAllObjectsOf<MysteryBoxController>())
-            count += box->IsDisposed() ? 0 : box->Count();
+    for (const auto& box : AllInBase<MysteryBoxController>()) count += box->IsDisposed() ? 0 : box->Count();
     Context::Root().SetItem("hud.mysteryBoxTally", count);
 }
 

@@ -52,10 +52,7 @@ static void GoToBase() {
 static void GoToMap(int mapId) {
     constexpr float SCROLL_TIME = 0.5f;
     if (mapId <= 0) {
-        doors::Popups::Show({.Tag = "noplace",
-            .Title = "[/s.relocation_fail_title]",
-            .Message = "[/s.map_no_place]",
-            .Buttons = {popups::OK}});
+        doors::Popups::Show({.Tag = "noplace", .Title = "[/s.relocation_fail_title]", .Message = "[/s.map_no_place]"});
         return;
     }
     const IShownMap* shown = doors::Maps::Shown();
@@ -81,17 +78,13 @@ static bool IsPlanetShown() { return doors::RootView::CurrentViewType() == ViewT
 
 static bool IsSectorShown() { return doors::RootView::CurrentViewType() == ViewType::Sector; }
 
-static bool HasWorkshop() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
-}
+static bool HasWorkshop() { return MainInBase(BaseNames::TAG_WORKSHOP); }
 
 // Before there is a workshop, things are kept, too.
 static bool HasInventory() { return HasWorkshop() || ItemActions::HasItems(); }
 
 static bool HasBlueprints() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) {
+    return FindInBase<BlueprintController>([](const BlueprintController& plan) {
         const Context* type = plan.CurrentContext() ? plan.Node().Exists("type") : nullptr;
         return type && BlueprintHelper::GetNumPieces(*type) > 0;
     });
@@ -99,8 +92,7 @@ static bool HasBlueprints() {
 
 // Not every server has a notice for each event, and some can be pushed away.
 static bool HasActivities() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* hub = base ? base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY) : nullptr;
+    const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
         return activity->IsEvent() || alliance_entry::IsThere();
     });
@@ -113,6 +105,16 @@ static bool HasLetters() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     return alliance_entry::IsThere() || (messages && !messages->AllObjects().empty())
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
+}
+
+// To what the button counts.
+static void OpenLetters() {
+    static constexpr std::pair<std::string_view, std::string_view> COUNTS[] = {
+        {"dialog.messaging.unreadMessages", "messages"}, {"instances.social.friends.requests", "requests"},
+        {"instances.social.friends.accepted", "friends"}};
+    const auto* counted = std::ranges::find_if(
+        COUNTS, [](const auto& row) { return Context::Root().GetValueOrElse(row.first, 0) > 0; });
+    OpenDialog<PeopleInitData>(counted == std::end(COUNTS) ? "" : counted->second);
 }
 
 // They lie beside the map, and so the button is seen while they are open.
@@ -140,7 +142,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::INVENTORY, nullptr, &HasInventory},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &alliance_entry::IsThere},
-    {"People", &OpenDialog<PeopleInitData>, {}, nullptr, &HasLetters},
+    {"People", &OpenLetters, {}, nullptr, &HasLetters},
     {"Leaderboards", &OpenDialog<LeaderboardInitData>},
     {"Bookmarks", &ShowOrHideBookmarks},
     {"Missions", &OpenDialog<MissionHubInitData>},

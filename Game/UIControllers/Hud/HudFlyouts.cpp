@@ -3,6 +3,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -21,9 +22,19 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     const double now = TimeManager::GetTimeSeconds();
     if (now - mLastPressTime < BUTTON_WAIT_TIME) return;
     mLastPressTime = now;
+    mPressedAt = Pointer::Shared().WorldPosition();
     AudioEngine::PlayBank(mOpen ? "uislidemissionsout" : "uislidemissionsin");
     SetOpenState(!mOpen);
     SaveState();
+}
+
+// Whoever presses the flap once more, where it was, means it and not the panel that has slid under their finger.
+void HudFlyoutButton::OnGoldButtonPressed() {
+    constexpr double SOON = 3;  // seconds
+    constexpr float SLIP = 15;  // of a finger; the panel's own button begins right beside it
+    const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
+        && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;
+    isFlap ? OnTargetsButtonPressed() : Go();
 }
 
 void HudFlyoutButton::SetOpenState(bool open) {

@@ -21,18 +21,20 @@ public:
     DESCRIBED_END
 
     bool IsOpen() const { return mOpen; }
-    void OnTargetsButtonPressed();         // opens or closes it, once a second
-    virtual void OnGoldButtonPressed() {}  // the way to what the panel is about
-    virtual void SaveState() const {}      // the player has opened or closed it
+    void OnTargetsButtonPressed();     // opens or closes it, once a second
+    void OnGoldButtonPressed();        // the way to what the panel is about
+    virtual void SaveState() const {}  // the player has opened or closed it
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
 protected:
     void OnCreated() override;
+    virtual void Go() {}
 private:
     static constexpr double BUTTON_WAIT_TIME = 1;  // seconds
     void ResponseOnContainerTween();
     void ResponseOnContentsTween();
     double mLastPressTime = -BUTTON_WAIT_TIME;
+    Vector2 mPressedAt{};
     bool mOpen = false;
 };
 

@@ -18,8 +18,8 @@ namespace qd {
 class BookmarksFlyoutButton : public HudFlyoutButton {
     DESCRIBED(BookmarksFlyoutButton, HudFlyoutButton)
     DESCRIBED_END
-public:
-    void OnGoldButtonPressed() override {
+protected:
+    void Go() override {
         const Context* target = Context::Root().Exists(BookmarkTagController::BOOKMARK_HUD_PATH);
         const std::string type = target ? target->GetValueOrElse("template", "") : "";
         if (!type.empty())
@@ -31,8 +31,8 @@ DESCRIBE(BookmarksFlyoutButton)
 class HuntedFlyoutButton : public HudFlyoutButton {
     DESCRIBED(HuntedFlyoutButton, HudFlyoutButton)
     DESCRIBED_END
-public:
-    void OnGoldButtonPressed() override {
+protected:
+    void Go() override {
         const Context* sought = Context::Root().Exists("hud.sought");
         const std::string type = sought ? sought->GetValueOrElse("template", "") : "";
         if (!type.empty())
@@ -45,9 +45,9 @@ DESCRIBE(HuntedFlyoutButton)
 class SectorActivityHUDButton : public HudFlyoutButton {
     DESCRIBED(SectorActivityHUDButton, HudFlyoutButton)
     DESCRIBED_END
-public:
+protected:
     // To the sector; there, to the gate that leads back. The star chart says what is in the way.
-    void OnGoldButtonPressed() override {
+    void Go() override {
         constexpr float SCROLL_TIME = 0.5f;
         int mapId = 0;
         const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();

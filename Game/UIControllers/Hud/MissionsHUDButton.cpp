@@ -80,15 +80,13 @@ void MissionsHUDButton::OnFrame() {
 
 Ref<MissionsController> MissionsHUDButton::Missions() {
     if (const Ref<MissionsController> held = mMissions.Hold(); held && !held->IsDisposed()) return held;
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base) return nullptr;
-    const auto all = base->FindAllObjectsOf<MissionsController>();
-    if (all.empty()) return nullptr;
-    all.front()->OnMissionsChanged.Add<&MissionsHUDButton::ResponseOnChange>(this);
-    all.front()->OnRewardClaimed.Add<&MissionsHUDButton::ResponseOnReward>(this);
-    all.front()->OnDisposed.Add<&MissionsHUDButton::ResponseOnChange>(this);
-    mMissions = all.front();
-    return all.front();
+    const Ref<MissionsController> found = FindInBase<MissionsController>();
+    if (!found) return nullptr;
+    found->OnMissionsChanged.Add<&MissionsHUDButton::ResponseOnChange>(this);
+    found->OnRewardClaimed.Add<&MissionsHUDButton::ResponseOnReward>(this);
+    found->OnDisposed.Add<&MissionsHUDButton::ResponseOnChange>(this);
+    mMissions = found.Get();
+    return found;
 }
 
 // ---- Which one ----
@@ -97,9 +95,8 @@ static bool Makes(const ModuleController& module, const std::string& type);
 
 // Who makes what a mission asks for, if anybody does.
 static const ModuleController* MakerOf(const std::string& type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && !type.empty()
-        ? base->FindObj<ModuleController>([&](const ModuleController& module) { return Makes(module, type); })
+    return !type.empty()
+        ? FindInBase<ModuleController>([&](const ModuleController& module) { return Makes(module, type); })
         : nullptr;
 }
 
@@ -204,9 +201,8 @@ const MysteryBoxController* MissionsHUDButton::HelpfulBox() {
     const bool isAtWork = !Context::Root().GetValueOrElse(WORK, "").empty();
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || isAtWork || !LacksPrice(*mission))
         return nullptr;
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && ItemActions::Workshop()
-        ? base->FindObj<MysteryBoxController>([](const MysteryBoxController& box) { return box.Count() > 0; })
+    return ItemActions::Workshop()
+        ? FindInBase<MysteryBoxController>([](const MysteryBoxController& box) { return box.Count() > 0; })
         : nullptr;
 }
 
@@ -238,7 +234,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
 
 // ---- Where it leads ----
 
-void MissionsHUDButton::OnGoldButtonPressed() {
+void MissionsHUDButton::Go() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;

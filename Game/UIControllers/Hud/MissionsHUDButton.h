@@ -18,11 +18,11 @@ class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever 
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // the building that is at it already
     DESCRIBED_END
 public:
-    void OnGoldButtonPressed() override;
     void SaveState() const override;
     // "MissionsHudButtonOpen:true": lessons show it, or put it aside
     bool OnScriptMessage(std::string_view message) override;
 protected:
+    void Go() override;
     void OnCreated() override;
     void OnFrame() override;
 private:

@@ -213,12 +213,10 @@ void ModuleMarkers::ShowMarks() {
         {BaseQueueAgent::CTA_UPGRADE, "icon.upgrade"}, {BaseNames::BUILD_QUEUE_BUILD, "icon.build"},
         {BaseNames::BUILD_QUEUE_CRAFTING, "icon.craft"}};
     mKept.clear();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
     const Ref<ScriptTriggerController> triggers = mAgent->EnableCTA() ? ScriptTriggerController::Current() : nullptr;
     const bool showsFull = ClientSettingsManager::Inst().GetSettingOrElse(
         BaseQueueAgent::CLIENT_SETTING_MINER_FULL, true);
-    for (const Ref<ModuleController>& module : modules) {
+    for (const Ref<ModuleController>& module : AllInBase<ModuleController>()) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
         module->Node().SetItem("queueRecommendation", "");
         if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});

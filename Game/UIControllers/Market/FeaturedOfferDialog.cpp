@@ -17,10 +17,7 @@
 
 namespace qd {
 
-static Ref<ItemMarketController> FindMarket() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<ItemMarketController>([](const ItemMarketController&) { return true; }) : nullptr;
-}
+static Ref<ItemMarketController> FindMarket() { return FindInBase<ItemMarketController>(); }
 
 static std::string PlaceOf(const ItemMarketController& market) {
     const Context& node = market.Node();

@@ -92,10 +92,7 @@ DESCRIBE(ItemMarketDialogController)
 // ---- Which category ----
 
 void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ItemMarketController> market = base
-        ? base->FindObj<ItemMarketController>([](const ItemMarketController&) { return true; })
-        : nullptr;
+    const Ref<ItemMarketController> market = FindInBase<ItemMarketController>();
     if (!market) return Close();
     mMarketController = market.Get();
     market->OnCategoryItemsLoaded.Add<&ItemMarketDialogController::OnCategoryItemsLoaded>(this);

@@ -13,18 +13,15 @@ void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish
     std::string lost;
     for (const auto& error : check.AtMaxErrors) {
         total += error.Requested - error.WillGet;
-        Context::Scratch().SetItem("i0", error.Requested - error.WillGet);
         lost += (lost.empty() ? "" : ", ")
-            + Context::Scratch().Process("[i0:,] [/objects." + error.TypeName + ".name:X]");
+            + Context::Filled("[i0:,] [/objects." + error.TypeName + ".name:X]", {error.Requested - error.WillGet});
     }
     if (total <= wish.Lost) return goOn->Process(wish);
     wish.Lost = total;
-    Context::Scratch().SetPlainText("s0", lost);
     doors::Popups::Ask({.Tag = "ItemMarketConfirm",
                            .Title = "[/s.market_confirm_title]",
-                           .Message = Context::Scratch().Process("[/s.market_confirm]"),
-                           .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL},
-                           .Dismissable = true},
+                           .Message = Context::Filled("[/s.market_confirm]", {lost}),
+                           .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL}},
         Call::Make<&GoOnOrAskAboutLoss>(nullptr, &market, wish, std::move(goOn)));
 }
 

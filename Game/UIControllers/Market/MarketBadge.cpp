@@ -34,10 +34,10 @@ protected:
 
     void UpdateValue(Context& context) override {
         std::string text;
-        if (HasTarget(context)) text = "[/s.find_target]";
+        if (HasTarget(context)) text = Context::Root().Process("[/s.find_target]");
         else if (context.GetValueOrElse("inMarketCount", 0) > 0) text = NameMarket(TextAt(context, "inMarketList.0"));
         m_Badge->SetActive(!text.empty());
-        m_Label->SetText(Context::Scratch().Process(text));
+        m_Label->SetText(text);
     }
 private:
     // Fleets that always have it are no target: then the sign names the market, and leads there.
@@ -47,9 +47,7 @@ private:
         const std::string market(place.substr(0, place.find('.')));
         const std::string keeper = TextAt(
             Context::Root(), "instances.base.ItemMarket.cat." + market + ".themePath.title");
-        if (keeper.empty()) return {};
-        Context::Scratch().SetPlainText("s0", keeper);
-        return "[/s.store_at]";
+        return keeper.empty() ? "" : Context::Filled("[/s.store_at]", {keeper});
     }
 };
 DESCRIBE(MarketAvailabilityComponent)

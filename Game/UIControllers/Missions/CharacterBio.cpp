@@ -35,8 +35,7 @@ public:
         const auto found = std::ranges::find(m_CharacterInfo, std::string_view(record.Character),
             [](const CharacterInfo& info) { return std::string_view(info.CharacterId); });
         if (found == m_CharacterInfo.end()) return Close();
-        Context::Scratch().SetItem("s0", found->Title);
-        m_DialogTitleLabel->SetText(Context::Scratch().Process("[/s.bio_meet_title]"));
+        m_DialogTitleLabel->SetText(Context::Filled("[/s.bio_meet_title]", {Context::Root().Process(found->Title)}));
         m_CharacterTextLabel->SetText(found->CharacterText);
         if (m_CharacterTexture)
             m_CharacterTexture->SetImageAndPath(found->CharacterImagePath, found->CharacterImageFile);

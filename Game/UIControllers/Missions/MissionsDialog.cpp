@@ -16,10 +16,7 @@
 
 namespace qd {
 
-static Ref<MissionsController> Missions() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindFirstObj<MissionsController>() : nullptr;
-}
+static Ref<MissionsController> Missions() { return FindInBase<MissionsController>(); }
 
 // A word of the server, or of the definition.
 static std::string CategoryOf(const Context& mission) {

@@ -24,8 +24,7 @@ static constexpr std::string_view DIALOG = "dialog.allBoxesPopup", STATE = "dial
                                   ITEMS = "dialog.allBoxesPopup.items";
 
 bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) {
-    return !doors::RootView::BaseInCombat()
-        || (doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false);
+    return !doors::RootView::BaseInCombat() || (doors::Popups::Add({.Tag = "buam"}), false);
 }
 
 void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
@@ -47,8 +46,7 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     };
     NewBoxes::NoteOrdered();
     if (!Patience::Order("boxes", ask, Call::Make<&MysteryUnboxAllPopup::OnAnswered>(this))) return Close();
-    Context::Scratch().SetItem("i0", asked);
-    m_LoadingLabel->SetText(Context::Scratch().Process("[/s.open_all_boxes_wait]"));
+    m_LoadingLabel->SetText(Context::Filled("[/s.open_all_boxes_wait]", {asked}));
 }
 
 void MysteryUnboxAllPopup::SetState(UnboxState state) {
@@ -88,12 +86,9 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
             -item.GetValueOrElse("type.rarity", 0), item.GetValueOrElse("type.invCategoryData.sortOrder", 0));
     });
     for (const std::string& path : paths) m_Table->AddItem(Value(path));
-    Context& scratch = Context::Scratch();
-    scratch.SetItem("i0", successCount);
-    scratch.SetItem("i1", count);
-    scratch.SetItem("i2", failCount);
     m_SuccessLabel->SetText(
-        scratch.Process(failCount > 0 ? "[/s.open_all_boxes_status]" : "[/s.open_all_boxes_status_all]"));
+        Context::Filled(failCount > 0 ? "[/s.open_all_boxes_status]" : "[/s.open_all_boxes_status_all]",
+            {successCount, count, failCount}));
     SetState(UnboxState::Complete);
     m_Table->OnDataUpdated();
     AudioEngine::PlayBank("strongboxclaim");

@@ -20,7 +20,7 @@ DESCRIBE(MysteryUnboxPopup)
 
 bool MysteryUnboxPopup::CanOpen(MysteryUnboxInitData&) {
     if (doors::RootView::BaseInCombat()) {
-        doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"});
+        doors::Popups::Add({.Tag = "buam"});
         return false;
     }
     return true;
@@ -32,8 +32,7 @@ void MysteryUnboxPopup::OnCreated() {
 }
 
 void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(record.BoxId) : nullptr;
+    const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(record.BoxId);
     if (!box || box->IsDisposed() || doors::RootView::BaseInCombat()) return Close();
     mController = box.Get();
     mOpenFromLocation = record.OpenedFrom;
@@ -176,9 +175,8 @@ void MysteryUnboxPopup::BackButtonClose() {
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->Displayed = true;
     LogUse("strongbox_no_claim");
     Close();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const std::string id = base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP) ? "mbcid" : "mbcd";
-    doors::Popups::Add({.Tag = id, .ContextString = "/dialog.messagebox." + id});
+    const std::string id = MainInBase(BaseNames::TAG_WORKSHOP) ? "mbcid" : "mbcd";
+    doors::Popups::Add({.Tag = id});
 }
 
 static const DialogRow UNBOX_DIALOGS[] = {

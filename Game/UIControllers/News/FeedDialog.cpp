@@ -23,8 +23,7 @@ static std::string TimeSince(int64_t milliseconds) {
     const int64_t seconds = (Clock::UnixMilliseconds() - milliseconds) / 1000;
     const auto& step = *std::ranges::find_if(STEPS, [&](const auto& row) { return seconds < row.Below; });
     const int count = static_cast<int>(seconds / step.Unit);
-    Context::Scratch().SetItem("i0", count);
-    return Context::Scratch().Process(count == 1 ? step.One : step.Several);
+    return Context::Filled(count == 1 ? step.One : step.Several, {count});
 }
 
 // What has happened, the newest first; a tap leads to what an entry is about. It may be of some kinds alone: "Social".
@@ -94,9 +93,11 @@ private:
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
-        // A report lies over the list, where the next one waits. All else needs the room.
-        const bool isReport = entry->FeedType == "BattleReport";
-        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !isReport) dialog->Close();
+        // Their dialogs lie over the list, where the next one waits. All else needs the room.
+        constexpr std::string_view IN_FRONT[] = {
+            "BattleReport", "Blueprint", "Crafting", "FleetCommander", "Recipe", "Ship"};
+        const bool stays = std::ranges::find(IN_FRONT, entry->FeedType) != std::end(IN_FRONT);
+        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !stays) dialog->Close();
         click->Process();
     }
 

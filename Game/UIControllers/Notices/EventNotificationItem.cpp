@@ -14,9 +14,8 @@ public:
     void Init(HUDNotificationItem& item, int slot) override {
         mWillMinimise = !item.Said().SwipeToDismiss;
         NotificationItem::Init(item, slot);
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Context* event = Context::Root().Exists(item.Said().ContextPath);
-        if (base && event) mEvent = base->FindObj<TimedEncounter>(event->GetValueOrElse("Id", ""));
+        if (const Context* event = Context::Root().Exists(item.Said().ContextPath))
+            mEvent = FindInBase<TimedEncounter>(event->GetValueOrElse("Id", ""));
     }
 protected:
     EventNotificationDissmissBehaviour CheckEventDissmisableConditions() const override {

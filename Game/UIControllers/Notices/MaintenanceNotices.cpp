@@ -44,8 +44,7 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, si
         else names = more;
     }
     if (names.empty()) return announcer.Node().Process("[sectorNotifThemeData.firstLine]");
-    Context::Scratch().SetItem("i0", others);
-    return others == 0 ? names : names + " " + Context::Scratch().Process("[/s.away_more]");
+    return others == 0 ? names : names + " " + Context::Filled("[/s.away_more]", {others});
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {
@@ -84,8 +83,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     const bool isAnnounced = announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME);
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
-        if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-            notices->RemoveAllNotificationsByType(type);
+        HUDNotificationManager::Withdraw(type);
         mHasNews = true;  // that of sectors may have waited for this
         return;
     }
@@ -99,7 +97,6 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
         .AutoDismiss = false,
         .SwipeToDismiss = false,
         .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = isOfSectors ? "UIAssets/UI/HUD/NotificationSectorMaintenance.template"
                                 : "UIAssets/UI/HUD/NotificationMaintenance.template",
         .ContextPath = "/" + announcer.FullContextStr()});
@@ -139,9 +136,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
     const PopupMessage message{.Tag = PopupTag(popup),
         .Title = text("title"),
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + announcer->FullContextStr(),
-        .Dismissable = true};
+        .ContextPath = "/" + announcer->FullContextStr()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
     announcer->ClearPopup(popup);                      // nobody has read one that was refused
     if (popup == "combat" || popup == "sectorCombat")  // it says more than the one that may still be open

@@ -28,7 +28,8 @@ void NotificationDisplayController::OnShow() {
         if (row) row->ResetActivationTime();
 }
 
-// Two clicks of the right button on any of them close all. Widgets only hear of the left one.
+// A click of the right button puts one aside, a second one closes all: the first may have slid away from under it.
+// Widgets only hear of the left one.
 void NotificationDisplayController::OnFrame() {
     constexpr double DOUBLE_CLICK = 0.4;  // seconds
     const Input& input = Input::Shared();
@@ -36,13 +37,16 @@ void NotificationDisplayController::OnFrame() {
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
     const Camera* camera = root ? root->GetCamera() : nullptr;
     const HitArea* area = camera ? HitArea::FindAt(camera->ScreenToWorld({input.MousePosition(), 0})) : nullptr;
-    if (!area || !area->Object().GetAbove<NotificationItem>()) return;
+    auto* clicked = area ? area->Object().GetAbove<NotificationItem>() : nullptr;
     const double now = Clock::Seconds();
-    if (now - std::exchange(mRightClickAt, now) > DOUBLE_CLICK) return;
+    if (now - mRightClickAt > DOUBLE_CLICK) {
+        if (clicked) mRightClickAt = now, clicked->PutAside();
+        return;
+    }
     std::vector<Ref<HUDNotificationItem>> going;
     for (const auto& row : mItems)
         if (row && row->CanBeSentAway()) going.emplace_back(row->HudNotification());
-    for (const auto& item : going) item->OnAutoClose();
+    for (const auto& item : going) item->End();
 }
 
 int NotificationDisplayController::SlotOf(const HUDNotificationItem& item) const {
@@ -97,7 +101,7 @@ void NotificationDisplayController::OnNotificationFailed(
     log.Error("There is no row for a notice of ", item.Said().NoteType, ": ", url);
     if (path != NOTIFICATION_PATH) return Load(item, NOTIFICATION_PATH);
     std::erase(mPendingIds, item.ID());
-    item.OnAutoClose();
+    item.End();
 }
 
 }  // namespace qd

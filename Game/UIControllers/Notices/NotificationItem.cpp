@@ -149,6 +149,12 @@ bool NotificationItem::CanBeSentAway() const {
         && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss;
 }
 
+void NotificationItem::PutAside() {
+    if (mIsDismissed || mIsClosed || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
+    if (mWillMinimise) OnMinimise();
+    else if (CanBeSentAway()) Dismiss();
+}
+
 void NotificationItem::OnMinimise() {
     if (mIsFading) return;
     mItem->IsMinimised = !mItem->IsMinimised;
@@ -165,7 +171,7 @@ void NotificationItem::AutoClose() {
     mIsClosed = true;
     mItem->HasBeenRead = true;
     if (mClicked) mItem->OnClickClose();
-    else mItem->OnAutoClose();
+    else mItem->End();
 }
 
 }  // namespace qd

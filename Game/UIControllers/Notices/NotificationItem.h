@@ -44,6 +44,7 @@ public:
     void SlideToIndex(int slot);
     void ResetActivationTime() { mActivationTime = 0; }
     bool CanBeSentAway() const;
+    void PutAside();
     static float IndexToPos(int slot);  // below the top
 
     virtual void OnBarClick();

@@ -3,9 +3,6 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
-#include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
@@ -15,22 +12,14 @@ PlayTimeLimit::PlayTimeLimit(BaseController& base) {
     base.OnAntiAddictionKickScheduled.Add<&PlayTimeLimit::ResponseOnKickScheduled>(this);
 }
 
-void PlayTimeLimit::Dispose() {
-    EndTimers();
-    Disposable::Dispose();
-}
-
 void PlayTimeLimit::EndTimers() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mCountdown);
-    Scheduler::Inst().SafeUnregisterAndDispose(mNextReminder);
-    Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
+    for (RunningTimer* timer : {&mCountdown, &mNextReminder, &mExplanation}) *timer = nullptr;
 }
 
-static Ref<ProgressProcess> StartTimer(int64_t milliseconds, Ref<Call> onEnd) {
+static RunningTimer StartTimer(int64_t milliseconds, Ref<Call> onEnd) {
     auto timer = New<ProgressProcess>();
     timer->Init(std::move(onEnd), static_cast<double>(milliseconds) / 1000, 0,
         Context::Root().Get("dialog.antiaddiction.timer"));
-    Scheduler::Inst().Register(timer);
     return timer;
 }
 
@@ -40,8 +29,7 @@ void PlayTimeLimit::ResponseOnKickScheduled(
     for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay})
         *time = std::clamp<int64_t>(*time, 0, YEAR);
     EndTimers();
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(NOTICE);  // of a limit that holds no more
+    HUDNotificationManager::Withdraw(NOTICE);  // of a limit that holds no more
     if (untilNotice < 1) return CountDown(untilKick, betweenNotices, longestPlay);
     mCountdown = StartTimer(
         untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));
@@ -56,7 +44,7 @@ void PlayTimeLimit::CountDown(int64_t untilKick, int64_t betweenNotices, int64_t
 
 // At once, then at each whole multiple of the time between two.
 void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mNextReminder);
+    mNextReminder = nullptr;
     if (untilKick <= 0) return;
     Context::Root().SetItem("dialog.antiaddiction.played", static_cast<float>(longestPlay - untilKick) / 1000);
     int64_t wait = betweenNotices > 0 ? untilKick % betweenNotices : untilKick;
@@ -64,27 +52,24 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
     mNextReminder = New<ScheduledCall>(
         Call::Make<&PlayTimeLimit::Remind>(this, untilKick - wait, betweenNotices, longestPlay),
         static_cast<double>(wait) / 1000);
-    Scheduler::Inst().Register(mNextReminder);
 
     HUDNotificationManager::Tell({.NoteType = std::string(NOTICE),
         .Priority = 0,
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Desktop/AntiAddiction/AntiAddictionNotif.template"});
     Explain();
 }
 
 void PlayTimeLimit::Explain() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
+    mExplanation = nullptr;
     if (!doors::Hud::IsLoadingScreenActive()) {
-        doors::Popups::Add({.Tag = "aadcs", .ContextString = "/dialog.messagebox.aadcs"}, doors::Popups::Force::NO);
+        doors::Popups::Add({.Tag = "aadcs"}, doors::Popups::Force::NO);
         return;
     }
     // a view that comes would close it
     mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);
-    Scheduler::Inst().Register(mExplanation);
 }
 
 }  // namespace qd

@@ -17,15 +17,10 @@
 #include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/OSTime.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
-
-static float Now() { return static_cast<float>(TimeManager::GetTimeSeconds()); }
 
 Reminders::Reminders(BaseController& base) {
     base.OnGoldMineReadyForUpgrade.Add<&Reminders::ResponseOnGoldMine>(this);
@@ -37,11 +32,6 @@ Reminders::Reminders(BaseController& base) {
     OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
     if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
         kept->OnLoaded.Add<&Reminders::TryQueueMobileNotificationOptInDialog>(this);
-}
-
-void Reminders::Dispose() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
-    Disposable::Dispose();
 }
 
 void Reminders::ResponseOnViewReady() {
@@ -82,8 +72,7 @@ void Reminders::InitialiseCraftingReminder() {
         .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
         .OnClick = Call::Make<&OpenDialog<CraftingInitData>>(nullptr),
         .GameModes = "Base",
-        .AutoDismiss = false,
-        .TimeStamp = Now()});
+        .AutoDismiss = false});
     doors::RootView::Base()->OnNewBaseObject.Add<&Reminders::ResponseOnNewObject>(this);
 }
 
@@ -94,8 +83,7 @@ void Reminders::ResponseOnNewObject(BaseObjectController& made) {
 // It has yielded enough for its next level.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(TYPE);
+    HUDNotificationManager::Withdraw(TYPE);
     if (!isReady || !mine.CurrentContext()) return;
     HUDNotificationManager::Tell({.NoteType = std::string(TYPE),
         .ScriptId = "upgrade.goldMine",
@@ -104,8 +92,7 @@ void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
         .Priority = 12,
         .OnClick = Call::Make<&LocateModule>(nullptr, mine.Id()),
         .GameModes = "Base",
-        .AutoDismiss = false,
-        .TimeStamp = Now()});
+        .AutoDismiss = false});
 }
 
 void Reminders::ResponseOnDailyMission(std::string_view missionId) {
@@ -120,8 +107,7 @@ void Reminders::ResponseOnDailyMission(std::string_view missionId) {
         .MessageTarget = mission->Process("[name]"),
         .Priority = 4,
         .OnClick = Call::Make<&OpenDialog<MissionHubInitData, std::string_view>>(nullptr, std::string(missionId)),
-        .AutoDismiss = false,
-        .TimeStamp = Now()});
+        .AutoDismiss = false});
 }
 
 // ---- What a new player gets sooner ----
@@ -151,10 +137,7 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
 void Reminders::CreateNotificationsFromGameFlags() {
     const Context* event = Context::Root().Exists("gameflags.irsecEvent");
     const bool isOn = event && event->GetValueOrElse("endTime", 0) > OSTime::GetUTCTime();
-    if (mIrSecTimer && !isOn) {  // the server has ended it early
-        Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
-        return OnIrSecMiniEventEnd();
-    }
+    if (mIrSecTimer && !isOn) return OnIrSecMiniEventEnd();  // the server has ended it early
     if (!mIsViewReady || !isOn || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
@@ -170,19 +153,17 @@ void Reminders::CreateNotificationsFromGameFlags() {
 }
 
 void Reminders::SetIrSecTimer(const Context& event) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
-    mIrSecTimer = New<ProgressProcess>();
-    mIrSecTimer->Init(Call::Make<&Reminders::OnIrSecMiniEventEnd>(this),
+    const auto timer = New<ProgressProcess>();
+    timer->Init(Call::Make<&Reminders::OnIrSecMiniEventEnd>(this),
         static_cast<double>(event.GetValueOrElse("endTime", 0) - OSTime::GetUTCTime()), 0,
         Context::Root().Get("gameflags.irsecEvent.eventTimer"));
-    Scheduler::Inst().Register(mIrSecTimer);
+    mIrSecTimer = timer;
 }
 
 void Reminders::OnIrSecMiniEventEnd() {
     AudioEngine::PlayBank("uiirsecinactive");
-    mIrSecTimer = nullptr;  // it ends by itself
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType("MiniEvent");
+    mIrSecTimer = nullptr;
+    HUDNotificationManager::Withdraw("MiniEvent");
 }
 
 // ---- While the game is closed ----
@@ -202,8 +183,7 @@ void Reminders::TryQueueMobileNotificationOptInDialog() {
                         .Id = "Cancel",
                         .IsBackButtonDefault = true},
             {.Label = "[/s.mobilenotif_optin_dialog_body_button_confirm]", .Id = "Ok", .Type = ButtonType::Blue}},
-        .Callback = PopupCall::Make<&Reminders::OnOptInAnswer>(this),
-        .Dismissable = true});
+        .Callback = PopupCall::Make<&Reminders::OnOptInAnswer>(this)});
 }
 
 void Reminders::OnOptInAnswer(std::string_view button) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/NoticeSlot.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
 
@@ -10,7 +11,6 @@ class BaseObjectController;
 class Context;
 class GoldMineController;
 class NewPlayerIncentiveController;
-class ProgressProcess;
 
 // What the player is told though nothing has happened to them: what they could build next, what a new player gets
 // sooner, an event that is on for all, and whether they want to hear of their base while the game is closed. One for
@@ -18,7 +18,6 @@ class ProgressProcess;
 class Reminders : public Disposable {
 public:
     explicit Reminders(BaseController& base);
-    void Dispose() override;
     inline static Event<> OnGameFlags;  // the server has told what is on
 private:
     void ResponseOnViewReady();
@@ -35,7 +34,7 @@ private:
     void TryQueueMobileNotificationOptInDialog();
     void OnOptInAnswer(std::string_view button);
     NoticeSlot mDailyMission, mWorkshop;
-    Ref<ProgressProcess> mIrSecTimer;
+    RunningTimer mIrSecTimer;
     int mToldIrSecEnd = 0;       // of the event that the player was told of
     std::string mIncentivePath;  // the offer that the player hasn't been told of yet
     bool mIsViewReady = false, mIsAsked = false;

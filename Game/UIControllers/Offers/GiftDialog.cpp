@@ -14,10 +14,7 @@
 
 namespace qd {
 
-static Ref<FWRController> FindGifts() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<FWRController>([](const FWRController&) { return true; }) : nullptr;
-}
+static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
 // Whose words come with the gift of each day, and what they are about. A server may have other gifts, and more of them:
 // those have no words.
@@ -115,8 +112,7 @@ private:
 
     static std::string TitleOf(int day) {
         const std::string own = fmt::format("s.gift_title_{}", day);
-        Context::Scratch().SetItem("i0", day + 1);
-        return Context::Scratch().Process(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]");
+        return Context::Filled(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]", {day + 1});
     }
 
     // Its box opens by itself.

@@ -21,7 +21,6 @@
 #include "Game/UIControllers/Offers/TriggeredOffer.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/Base/LocateModule.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -65,8 +64,7 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
 
 // They may have been taken meanwhile.
 void OfferNotices::OpenGifts() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto gifts = base ? base->FindFirstObj<FWRController>() : nullptr;
+    const auto gifts = FindInBase<FWRController>();
     if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
 }
 
@@ -78,7 +76,6 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
         .OnClick = Call::Make<&OpenDialog<FWRDialogInitData>>(nullptr),
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Shared/Notifications/Gift-Notification.template",
         .ContextPath = "/" + gifts.FullContextStr()});
 }
@@ -111,8 +108,7 @@ static void AskForPackPrice();
 // The thing of the market goes first. What the server tells of may come after its word, so it is looked up in the end.
 // What begins later comes by itself then.
 static void OpenOffer() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto market = base ? base->FindFirstObj<ItemMarketController>() : nullptr;
+    const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
         OpenDialog<ItemMarketIAMInitData>();
     else AskForPackPrice();
@@ -144,7 +140,6 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = market.CurrentNotifType() == Type::Closable,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Shared/Notifications/NotificationItemMarketItem.template",
         .ContextPath = "/" + market.FullContextStr()});
 }
@@ -182,7 +177,6 @@ void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = offer.GetValueOrElse("theme.notifDismissable", 1) == 1,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Shared/Notifications/TimedOffer.template",
         .ContextPath = "/" + std::string(path)});
 }
@@ -214,15 +208,12 @@ void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = manager.CurrentNotifType() == SaleNoticeController::NotificationType::Closable,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Shared/Notifications/CoinSale.template",
         .ContextPath = "/" + manager.FullContextStr()});
 }
 
 static Context* FeaturedOffer() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto isManager = [](const PurchaseManagerController&) { return true; };
-    const auto manager = base ? base->FindObj<PurchaseManagerController>(isManager) : nullptr;
+    const auto manager = FindInBase<PurchaseManagerController>();
     return manager && manager->IsActiveIAMActuallyActive() ? manager->Node().Exists("featuredOffer") : nullptr;
 }
 
@@ -272,7 +263,6 @@ void OfferNotices::FollowShipSale() {
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Shared/Notifications/NotificationItemShipPack.template",
         .ContextPath = "/" + best->FullContextStr()});
 }
@@ -287,8 +277,7 @@ void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
         .Priority = 3,
         .OnClick = Call::Make<&OpenDialog<FleetManagerInitData>>(nullptr),
         .AutoDismiss = false,
-        .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .AlwaysShows = true});
 }
 
 // ---- What a rank brings ----
@@ -309,7 +298,6 @@ void OfferNotices::FollowRank() {
                 .OnClick = Call::Make<&OpenDialog<VIPIncentivesInitData>>(nullptr),
                 .DismissAfterInteraction = false,
                 .AutoDismiss = false,
-                .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
                 .Template = "GameAssets/UI/Shared/Notifications/Rank-Notification.template",
                 .ContextPath = "/" + ranks->FullContextStr()});
     }
@@ -323,8 +311,7 @@ void OfferNotices::FollowRank() {
         .MessageTarget = building->Node().Process("[type.name:X]"),
         .Priority = 3,
         .OnClick = Call::Make<&LocateModule>(nullptr, building->Id()),
-        .AutoDismiss = false,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .AutoDismiss = false});
 }
 
 // ---- Parcels ----
@@ -348,7 +335,6 @@ void OfferNotices::ShowParcel(Ref<ActiveEngagement> sent) {
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = false,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
         .Template = "GameAssets/UI/Shared/Notifications/ParcelNotification.template",
         .ContextPath = "/" + parcel.FullContextPath()});
 }

@@ -4,19 +4,17 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
-#include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
 static Ref<ActiveEngagement> FindParcel(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto isManager = [](const PurchaseManagerController&) { return true; };
-    const auto manager = base ? base->FindObj<PurchaseManagerController>(isManager) : nullptr;
+    const auto manager = FindInBase<PurchaseManagerController>();
     if (!manager) return nullptr;
     const auto found = manager->CurrentActiveEngagements().find(id);
     return found == manager->CurrentActiveEngagements().end() ? nullptr : found->second;
@@ -25,7 +23,7 @@ static Ref<ActiveEngagement> FindParcel(std::string_view id) {
 // A parcel with what is in it. It goes once the server has given all of it.
 class EngagementPopupDialogController : public DialogController {
     DESCRIBED(EngagementPopupDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Claim);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Take);
     METHOD(OnUIAccept);
     DESCRIBED_END
 public:
@@ -49,10 +47,10 @@ public:
         if (const Context* sent = Context::Root().Exists(parcel->FullContextPath()))
             NewBoxes::ExplainAmong(sent->Exists("itms"), {sent->Process("[textTheme.dialogTitle]")});
         AudioEngine::PlayBank("uieventclaimreward");
-        m_Claim->Ask(nullptr);
+        m_Take->SetButtonEnabled(false);
     }
 private:
-    void OnAnswered() { m_Claim->Finish(); }
+    void OnAnswered() { m_Take->SetButtonEnabled(true); }
     WeakRef<ActiveEngagement> mEngagement;
 };
 DESCRIBE(EngagementPopupDialogController)

@@ -14,10 +14,7 @@
 
 namespace qd {
 
-static Ref<PurchaseManagerController> FindManager() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindFirstObj<PurchaseManagerController>() : nullptr;
-}
+static Ref<PurchaseManagerController> FindManager() { return FindInBase<PurchaseManagerController>(); }
 
 // A pack that shows itself: what is in it, and its price. Who takes it pays in the coin store.
 class TriggredOffersDialogController : public DialogController {

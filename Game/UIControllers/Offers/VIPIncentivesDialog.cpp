@@ -11,12 +11,12 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
 static VIPIncentivesController* FindRanks() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES) : nullptr;
+    return MainInBase<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES);
 }
 
 // In front of the coin store, or alone.

@@ -72,16 +72,14 @@ static ModuleController* BusyModule() {
 }
 
 void ManageModuleV2Controller::ResponseOnChange() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const bool isThere = mModuleId.empty() || (base && base->FindObj<ModuleController>(mModuleId));
+    const bool isThere = mModuleId.empty() || FindInBase<ModuleController>(mModuleId);
     if (Design() && isThere) Refresh();
     else Close();  // the server has ended it, or its building is gone
 }
 
 // It may have begun on the player's other device. A refit would be refused then, and its design lost.
 static std::string WorkOf(std::string_view moduleId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const auto* module = FindInBase<ModuleController>(moduleId);
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;
     if (module && WaitsForRepair(*module)) return Context::Root().Process("[/s.outfit_damaged]");
     if (!work || work->IsPaused() || module->GetCurrentStateTag() == "unpow") return {};

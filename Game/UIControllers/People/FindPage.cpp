@@ -44,6 +44,7 @@ public:
         int number = 0;
         const std::string typed(Trimmed(m_Number->GetValue()));
         if (!CanFind()) return;
+        mSought = typed;
         const bool isNumber = FromText(typed, number) && number > 0;
         m_NotFound->SetActive(!isNumber);
         if (isNumber) m_Wait->Ask(Call::Make<&FindPlayerPage::Find>(this, typed));
@@ -70,7 +71,11 @@ private:
         return !typed.empty() && typed != Config::Inst().USER_ID;
     }
 
-    void ResponseOnTyped() { Context::Root().SetItem("dialog.people.canFind", CanFind() ? 1 : 0); }
+    void ResponseOnTyped() {
+        Context::Root().SetItem("dialog.people.canFind", CanFind() ? 1 : 0);
+        Context::Root().SetItem("dialog.people.isOwn", Trimmed(m_Number->GetValue()) == Config::Inst().USER_ID ? 1 : 0);
+        m_NotFound->SetActive(false);
+    }
 
     char32_t ValidateDigit(std::string_view, int, char32_t typed) const {
         return typed >= '0' && typed <= '9' ? typed : 0;
@@ -90,7 +95,7 @@ private:
     void ResponseOnFound(const GameInfoResponse* response) {
         if (!response) return m_Wait->GiveUp();
         m_Wait->Finish();
-        m_NotFound->SetActive(response->Players.empty());
+        m_NotFound->SetActive(response->Players.empty() && Trimmed(m_Number->GetValue()) == mSought);
         for (const auto& [id, info] : response->Players) {
             Show(id, info);
             Context& person = *Context::Root().Exists(PlaceOf(id));
@@ -142,9 +147,7 @@ private:
         doors::Popups::Answer({.Tag = "friendsNonFit",
             .Title = "[/s.people_befriend]",
             .Message = "[/s.feed_player_list_full]",
-            .Buttons = {popups::OK},
-            .ContextPath = "/" + PlaceOf(other.Id),
-            .Dismissable = true});
+            .ContextPath = "/" + PlaceOf(other.Id)});
     }
 
     static void Show(std::string_view id, const PlayerGameInfo& info) {
@@ -167,6 +170,7 @@ private:
             person->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
     }
 
+    std::string mSought;  // the field may have another number by now
     int mFound = 0;
 };
 DESCRIBE(FindPlayerPage)

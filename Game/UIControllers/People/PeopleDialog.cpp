@@ -55,8 +55,8 @@ private:
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
         // What friends have done is read here. What they have given is "Social", too, and has a dialog of its own.
-        if (auto* notices = HUDNotificationManager::Current(); notices && (mTab == "recent" || mTab == "requests"))
-            notices->RemoveAllNotificationsByType(mTab == "recent" ? "friends" : "FriendReceive");
+        if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
+        if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
         SeeFriends();
         FollowPresence();
     }
@@ -67,8 +67,7 @@ private:
         if (friends && mTab != "foes")
             for (const auto& friendship : friends->FindAllObjectsOf<SocialFriendship>()) friendship->UpdateLastSeen();
         if (friends && mTab == "friends") friends->AskLevels();
-        const Ref<BaseController> base = doors::RootView::Base();
-        auto* lists = base && mTab == "foes" ? base->FindFirstObj<FriendsController>() : nullptr;
+        auto* lists = mTab == "foes" ? FindInBase<FriendsController>() : nullptr;
         if (lists) lists->AskAboutFoes();
     }
 

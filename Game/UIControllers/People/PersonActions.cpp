@@ -66,8 +66,7 @@ void PersonActions::Write(std::string_view playerId, std::string_view name, std:
         if (isSuspended || (!known && messages->IsFull())) {
             doors::Popups::Add({.Tag = "privatemessagingpopup",
                 .Title = "[/s.dialog_nesmiss_title]",
-                .Message = isSuspended ? "[/s.private_msg_suspended_for]" : "[/s.private_msg_convo_limit]",
-                .Buttons = {popups::OK}});
+                .Message = isSuspended ? "[/s.private_msg_suspended_for]" : "[/s.private_msg_convo_limit]"});
             return;
         }
         messages->BeginConversation(id, name, allianceId);

@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Platform/Base/Call.h"
 
 namespace qd {
 

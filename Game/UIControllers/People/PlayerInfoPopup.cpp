@@ -48,8 +48,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         person->SetItem("isFoe", relations->IsFoe(mPlayerId) ? 1 : 0);
         relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
     }
-    const Ref<BaseController> base = doors::RootView::Base();
-    auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr;
+    auto* lists = FindInBase<FriendsController>();
     person->SetItem("hasLists", lists ? 1 : 0);  // of foes, and of whom the player trusts
     if (lists) {
         lists->OnTrustChanged.Add<&PlayerInfoController::ShowTrust>(this);
@@ -130,8 +129,7 @@ void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isI
 }
 
 void PlayerInfoController::ShowTrust() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* lists = base ? base->FindFirstObj<FriendsController>() : nullptr;
+    const auto* lists = FindInBase<FriendsController>();
     const bool isTrusted = lists && lists->Holds(FriendsController::List::WHITE, mPlayerId);
     Context::Root().SetItem(std::string(PLACE) + ".isTrusted", isTrusted ? 1 : 0);
 }

@@ -20,11 +20,11 @@
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
@@ -46,12 +46,11 @@ static float RestOf(std::string_view timer) {
     return Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + "." + std::string(timer) + ".rem", 0.f);
 }
 
-static Ref<ProgressProcess> StartMoveTimer(std::string_view key, double seconds) {
+static RunningTimer StartMoveTimer(std::string_view key, double seconds) {
     const Ref<Context> place = Context::Root().Get(std::string(RELOCATION_PLACE) + "." + std::string(key));
     if (seconds <= 0) return ProgressProcess::WriteDefaultData(*place), nullptr;
     const auto timer = New<ProgressProcess>();
     timer->Init(nullptr, seconds, 0, place);
-    Scheduler::Inst().Register(timer);
     return timer;
 }
 
@@ -75,14 +74,11 @@ static PopupMessage WhyNotMove(std::string_view reason) {
     return {.Tag = "relocateinitfail",
         .Title = "[/s.relocation_fail_title]",
         .Message = std::string(text == std::end(TEXTS) ? "[/s.relocation_fail_unavailable]" : text->second),
-        .Buttons = {popups::OK},
-        .Dismissable = true,
         .IsError = true};
 }
 
 static bool IsAnyFleetOut() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BaseFleetController>([](const BaseFleetController& fleet) {
+    return FindInBase<BaseFleetController>([](const BaseFleetController& fleet) {
         const FleetStatus status = StatusOf(&fleet);
         return status == FleetStatus::AWAY || status == FleetStatus::FIGHTING;
     });
@@ -121,12 +117,6 @@ void RelocationController::InitDialog(RelocationInitData& record) {
 }
 
 void RelocationController::AskServer() { doors::RootView::BaseComms()->QueryRelocate(); }
-
-void RelocationController::OnZelDestroy() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mFreeTimer);
-    Scheduler::Inst().SafeUnregisterAndDispose(mPaidTimer);
-    DialogController::OnZelDestroy();
-}
 
 // ---- Beside whom ----
 
@@ -243,8 +233,6 @@ RelocationController* RelocationController::Shown() {
 }
 
 void RelocationController::ShowTimes(double paidIn, double freeIn) {
-    Scheduler::Inst().SafeUnregisterAndDispose(mFreeTimer);
-    Scheduler::Inst().SafeUnregisterAndDispose(mPaidTimer);
     mFreeTimer = StartMoveTimer("freeTimeRemaining", freeIn);
     mPaidTimer = StartMoveTimer("instTimeRemaining", paidIn);
     m_Wait->Finish();
@@ -306,8 +294,7 @@ void RelocationController::Confirm() {
             .Title = "[/s.relocation_confirm_title]",
             .Message = isRandom ? "[/s.relocation_are_you_sure_random]" : "[/s.relocation_are_you_sure_friend]",
             .Buttons = {{.Label = "[/s.relocation_go]", .Id = "yes"}, popups::CANCEL},
-            .ContextPath = "/" + std::string(ASKED),
-            .Dismissable = true},
+            .ContextPath = "/" + std::string(ASKED)},
         move);
 }
 

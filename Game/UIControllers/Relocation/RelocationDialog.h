@@ -35,7 +35,6 @@ public:
     void EndWork();  // it may not go ahead
 protected:
     void OnFrame() override;
-    void OnZelDestroy() override;
 private:
     enum class Work { NONE, PURCHASE, MOVE };
     void OnTabEnabled(const Tab& tab);
@@ -50,7 +49,7 @@ private:
     void Move();
     std::string mTab, mWanted, mWantedTab;
     std::vector<std::string> mPeople;  // whose planets are asked for
-    Ref<ProgressProcess> mFreeTimer, mPaidTimer;
+    RunningTimer mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;
     float mWorkLeft = 0;  // seconds until nobody believes in an answer any more
     bool mIsSilenceTold = false;

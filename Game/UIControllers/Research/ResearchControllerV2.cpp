@@ -7,6 +7,7 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
@@ -27,6 +28,7 @@ static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.re
                                   TABS = "/dialog.research.tabs.";
 
 bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
+    if (!QuietBase::LetsOpen()) return false;
     if (!record.LabId.empty()) return true;
     if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(record.ResearchType)) {
         record.LabId = lab->Id();
@@ -58,8 +60,7 @@ std::vector<std::string> ResearchControllerV2::UsedTabs() const {
 }
 
 void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    ModuleController* lab = base ? base->FindObj<ModuleController>(record.LabId) : nullptr;
+    ModuleController* lab = FindInBase<ModuleController>(record.LabId);
     if (!lab) return Close();
     mLab = lab;
     m_Backdrop->SetTexture(PictureOf(*lab));

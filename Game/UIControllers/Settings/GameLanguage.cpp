@@ -44,8 +44,7 @@ private:
         doors::Popups::Ask({.Tag = "LOCALE_CONFIRMATION",
                                .Title = "[/s.settings_choose_language]",
                                .Message = "[/s.settings_langauge_confirmation]",
-                               .Buttons = {{"[/dialog.gameLanguage.asked]", "yes"}, popups::CANCEL},
-                               .Dismissable = true},
+                               .Buttons = {{"[/dialog.gameLanguage.asked]", "yes"}, popups::CANCEL}},
             Call::Make<&GameLanguageDialog::Ask>(this, std::string(code)));
     }
 
@@ -67,9 +66,7 @@ private:
     static void TellRefusal() {
         doors::Popups::Answer({.Tag = "LOCALE_REFUSED",
             .Title = "[/s.settings_choose_language]",
-            .Message = "[/s.settings_language_refused]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+            .Message = "[/s.settings_language_refused]"});
     }
 };
 DESCRIBE(GameLanguageDialog)

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"

@@ -23,7 +23,7 @@ static constexpr std::string_view BLUEPRINTS_SETTINGS_SAVED_TAB = "dialog.bluepr
 
 static bool CanShowBlueprints() {
     if (!doors::RootView::BaseInCombat()) return true;
-    doors::Popups::Add({.Tag = "buabp", .ContextString = "/dialog.messagebox.buabp"});
+    doors::Popups::Add({.Tag = "buabp"});
     return false;
 }
 

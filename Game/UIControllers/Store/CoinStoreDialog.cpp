@@ -25,10 +25,7 @@ namespace qd {
 
 static constexpr std::string_view COIN_STORE = "Buy Coins";
 
-static Ref<BuyCoinsController> FindCoinStore() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BuyCoinsController>([](const BuyCoinsController&) { return true; }) : nullptr;
-}
+static Ref<BuyCoinsController> FindCoinStore() { return FindInBase<BuyCoinsController>(); }
 
 // Coins for money, a card each. One is paid for at a time; then the server gives the coins and closes the store. The
 // player may leave at any time: what is paid comes all the same.
@@ -177,9 +174,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
     if (!isGood)
         doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
                                .Title = "[/s.dialog_mr_title]",
-                               .Message = std::string(problem.empty() ? "[/s.purchase_load_generic_fail]" : problem),
-                               .Buttons = {popups::OK},
-                               .Dismissable = true},
+                               .Message = std::string(problem.empty() ? "[/s.purchase_load_generic_fail]" : problem)},
             DialogInitLayerOverride{35, 0});
     if (const std::string wanted = std::exchange(mDirectPurchase, {}); !wanted.empty()) {
         const CoinOffer* offer = store->FindOffer(wanted);
@@ -224,9 +219,7 @@ void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::stri
     doors::Popups::Add({.Tag = "CoinStorePurchaseFailedPopup",
                            .Title = "[/s.dialog_mr_title]",
                            .Message = std::string(message.empty() ? "[/s.dialog_generic_error]" : message),
-                           .Buttons = {popups::OK},
-                           .Callback = PopupCall::Make<&CoinStoreDialogController::OnErrorRead>(this),
-                           .Dismissable = true},
+                           .Callback = PopupCall::Make<&CoinStoreDialogController::OnErrorRead>(this)},
         DialogInitLayerOverride{35, 0});
 }
 
@@ -236,11 +229,8 @@ void CoinStoreDialogController::OnFrame() {
     mPaidTime += TimeManager::GetDtAwake();
     if (mPaidTime < COMPLETED_OFFER_TIMEOUT_DURATION) return;
     mPaidTime = -1;
-    doors::Popups::Add({.Tag = "CoinStoreLate",
-        .Title = "[/s.coin_store_late_title]",
-        .Message = "[/s.coin_store_late]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "CoinStoreLate", .Title = "[/s.coin_store_late_title]", .Message = "[/s.coin_store_late]"});
     Close();
 }
 

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"

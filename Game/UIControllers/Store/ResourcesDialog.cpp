@@ -1,7 +1,10 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Store/StoreController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/QuietBase.h"
@@ -18,10 +21,7 @@
 
 namespace qd {
 
-static Ref<StoreController> FindResourceStore() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<StoreController>([](const StoreController&) { return true; }) : nullptr;
-}
+static Ref<StoreController> FindResourceStore() { return FindInBase<StoreController>(); }
 
 // Packs of resources, and hours without raids, a card each. The server lists them while the dialog is open.
 class ResourcesDialogController : public StoreFlowDialogController {
@@ -131,6 +131,20 @@ private:
 };
 DESCRIBE(ResourcesDialogController)
 
+// An attack on another player ends a rest from raids, also one that was ordered before.
+static bool WillAttackPlayer(const ProxyFleet& fleet) {
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    const MetaObjectController* target = there ? there->Target() : nullptr;
+    return target && !fleet.FleetInCombat() && fleet.EscortState() == 0 && target->IsWarship() && !target->IsAIFleet()
+        && !target->IsOwnedByLocalPlayer();
+}
+
+static bool EndsSoon() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING) != 0
+        && std::ranges::any_of(fleets->ProxyFleets(), [](const auto& fleet) { return WillAttackPlayer(*fleet); });
+}
+
 // The button of one of them.
 class PurchaseStoreButton : public ZelBehaviour {
     DESCRIBED(PurchaseStoreButton, ZelBehaviour)
@@ -147,6 +161,10 @@ public:
             Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), deal), &Object(),
             "store_purchase_" + std::to_string(item->GetValueOrElse("id", 0)));
         question->For(*item, "[shownAmount] [type.name:X]");
+        if (item->GetValueOrElse("isRest", 0) > 0 && EndsSoon()) {
+            question->SetText("text", "[/s.store_quiet_ends]");
+            question->AlwaysShow = true;
+        }
         UIManager::Inst().QueueDialog(question);
     }
 protected:

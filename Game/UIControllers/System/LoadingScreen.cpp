@@ -101,11 +101,8 @@ void LoadingScreen::OnFrame() {
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
     // Whoever stands on an empty map then knows why. The start has messages of its own.
     if (!mIsStarted) return;
-    doors::Popups::Add({.Tag = std::string(SILENT),
-        .Title = "[/s.order_silent_title]",
-        .Message = "[/s.waiting_silent]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = std::string(SILENT), .Title = "[/s.order_silent_title]", .Message = "[/s.waiting_silent]"});
 }
 
 void LoadingScreen::OnDisabled() {

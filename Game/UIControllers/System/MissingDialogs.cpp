@@ -10,11 +10,7 @@ MissingDialogs::MissingDialogs() { UIManager::Inst().OnDialogMissing.Add<&Missin
 
 void MissingDialogs::ResponseOnMissing(std::string_view tag) {
     if (tag.ends_with(TAG)) return;  // then nothing can be said at all
-    doors::Popups::Show({.Tag = std::string(TAG),
-        .Title = "[/s.dialog_mr_title]",
-        .Message = "[/s.dialog_missing]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Show({.Tag = std::string(TAG), .Title = "[/s.dialog_mr_title]", .Message = "[/s.dialog_missing]"});
 }
 
 }  // namespace qd

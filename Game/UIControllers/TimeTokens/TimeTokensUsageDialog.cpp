@@ -22,21 +22,25 @@ static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
                                   SAVED = "dialog.TimeTokenUsage.saved", TIME_AFTER = "dialog.TimeTokenUsage.after";
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
+// A server may also give one of a lasting kind for a time.
+static bool Lasts(const Context& token) {
+    return token.GetValueOrElse("type.expiryTime", -1) == -1 && token.GetValueOrElse("timer.rem", 0.f) <= 0;
+}
+
 // Those that expire come first, the next one to do so before all; then the largest.
 static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
     std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
         const Context& token = *Context::Root().Exists(path);
-        return std::tuple(token.GetValueOrElse("type.expiryTime", -1) == -1, token.GetValueOrElse("timer.rem", 0.f),
-            -token.GetValueOrElse("type.reductionAmount", 0.f));
+        return std::tuple(
+            Lasts(token), token.GetValueOrElse("timer.rem", 0.f), -token.GetValueOrElse("type.reductionAmount", 0.f));
     });
 }
 
 // Those of one kind that stay for good are alike.
 static std::string StackOf(const std::string& path) {
     const Context* token = Context::Root().Exists(path);
-    return token && token->GetValueOrElse("type.expiryTime", -1) == -1 ? token->GetValueOrElse("type.type", path)
-                                                                       : path;
+    return token && Lasts(*token) ? token->GetValueOrElse("type.type", path) : path;
 }
 
 // "10m" and "1h 30m", where others would say "10m 00s" or "1h".

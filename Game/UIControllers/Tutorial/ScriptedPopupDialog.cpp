@@ -58,6 +58,7 @@ void ScriptedPopupDialog::InitScriptDialog() {
     PopupMessage message{.Tag = "script",
         .Title = texts["title"],
         .Message = texts["desc"],
+        .Buttons = {},
         .Callback = PopupCall::Make<&ScriptedPopupDialog::OnClicked>(this)};
     for (const std::string_view button : Split(texts["buttons"], ',')) {
         message.Buttons.push_back(ReadButton(button, message.Buttons.size()));

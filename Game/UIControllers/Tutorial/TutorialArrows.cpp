@@ -75,11 +75,6 @@ static bool IsOf(const ObjectController& object, std::string_view type) {
     return fleet ? fleet->FleetTemplate() == type : node && node->GetValueOrElse("type.type", "") == type;
 }
 
-static const ProxyFleet* SelectedFleet() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
-}
-
 static Entity* FindInView(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return nullptr;

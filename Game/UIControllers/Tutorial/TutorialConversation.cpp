@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Tutorial/TutorialConversation.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -43,9 +44,9 @@ void TutorialConversationDialogController::OnEnabled() {
 void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     if (!ClickToContinueText) return;
     ClickToContinueText->SetActive(false);
-    mStartClickToContinue = context.GetValueOrElse("enableBtn", 0) == 1
-        ? Clock::Seconds() + DelayAfterEnableClickToContinue
-        : -1;
+    const bool asksForTap = context.GetValueOrElse("enableBtn", 0) == 1;
+    mStartClickToContinue = asksForTap ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
+    if (!asksForTap) mTalksSince = Clock::Seconds();  // what was tapped away is no task while the next words come
 }
 
 // The button that skips the lesson has its own taps.
@@ -59,7 +60,7 @@ bool TutorialConversationDialogController::IsNewPress() {
 // line, its arrow and its button hide.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
-    if (!task || task->GetValueOrElse("isSmall", 0) != 1) return true;
+    if (!task || task->GetValueOrElse("isTask", 0) != 1) return true;
     std::string here = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     if (here.empty() && doors::Chat::IsOpen()) return false;
     const std::string places = task->GetValueOrElse("where", "");
@@ -113,7 +114,7 @@ void TutorialConversationDialogController::PlaceTask() {
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
                isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
-    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1;
+    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isTask", 0) == 1;
     Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);  // where dialogs have their small print
     if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     Sides moved;
@@ -144,7 +145,15 @@ void TutorialConversationDialogController::PlaceTask() {
 static bool IsHandBusy() {
     constexpr double REST = 1;  // seconds
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
-        || doors::Views::ChangeViewPending();
+        || doors::Hud::IsLoadingScreenActive();
+}
+
+// Some servers say so, and ask for a tap only a moment later.
+static bool IsOnlyTalk() {
+    const Context& talk = *Context::Root().Get("dialog.tut");
+    const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1
+        || talk.GetValueOrElse("right.isTalking", 0) == 1;
+    return isAnybodyTalking && talk.GetValueOrElse("isSmall", 1) == 0;
 }
 
 // A press that is under way ends where it began. Who steps aside does so once: a hasty hand would never read anything.
@@ -165,7 +174,10 @@ void TutorialConversationDialogController::FollowTalk() {
     const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsAside;
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
-    m_Talk->SetEnabled(!mIsNew);
+    // Who asks for no tap may ask for anything else.
+    const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
+        || IsOnlyTalk();
+    m_Talk->SetEnabled(!mIsNew && awaitsTap);
     m_Talk->SetGap(ArrowDialogController::PointedAt());  // who presses there has understood
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
@@ -177,7 +189,16 @@ static bool IsAskedToLeave() {
         || dialogs.DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag("CANCEL_SCRIPTTRIGGER"));
 }
 
+// Some servers say "isSmall". With others, whoever asks for no tap asks for something else, so they soon make room.
+void TutorialConversationDialogController::ChooseSize() const {
+    constexpr double READING = 3;  // seconds
+    Context& talk = *Context::Root().Get("dialog.tut");
+    const bool isRead = Clock::Seconds() > mTalksSince + READING && talk.GetValueOrElse("enableBtn", 0) != 1;
+    talk.SetItem("isTask", talk.GetValueOrElse("isSmall", isRead ? 1 : 0));
+}
+
 void TutorialConversationDialogController::OnFrame() {
+    ChooseSize();
     PlaceTask();
     FollowTalk();
     if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue && !mIsNew) {
@@ -243,8 +264,12 @@ void TutorialConversationDialogController::OnConversationChanged() {
     Ref<Context> speaks;
     if (isNew(left, mLeftTutorialConversation)) speaks = left;
     else if (isNew(right, mRightTutorialConversation)) speaks = right;
+    const bool isLeft = speaks ? speaks == left : node->GetValueOrElse("right.isTalking", 0) != 1;
+    if (m_Task && (speaks || !isBoth))  // who says the same again isn't new
+        m_Task->Object().Get<ContextPathComponent>()->SetPath(isLeft ? "left" : "right");
     if (!speaks) return;
     mTalksSince = Clock::Seconds();
+    ChooseSize();
     if (const std::string_view sound = SpeakerOf(*speaks).Sound; !sound.empty()) AudioEngine::PlayBank(sound);
 }
 

@@ -11,8 +11,8 @@ namespace qd {
 
 // What people of the story say, one at each side. The server's script writes it to "dialog.tut": "left" and "right"
 // with "text" and "character". Once "enableBtn" is 1 the player is asked to tap, and any new press lets the script go
-// on. In the first second in which somebody talks, presses reach what lies behind them: they were meant for that, and
-// who talks comes again once the hand rests.
+// on. Before, they may be asked for something else, so presses reach what lies behind. In the first second in which
+// somebody talks they do, too: they were meant for that, and who talks comes again once the hand rests.
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);
@@ -40,6 +40,7 @@ private:
     void OnEnableChanged(Context& context);
     void OnConversationChanged();
     void OnFullscreenStateChanged(bool isFullscreen);
+    void ChooseSize() const;
     void PlaceTask();
     void FollowTalk();
     struct Sides {

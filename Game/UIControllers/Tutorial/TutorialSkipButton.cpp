@@ -46,7 +46,7 @@ bool TutorialSkipButtonController::IsNarrow(const SceneObject& object) {
 }
 
 void TutorialSkipButtonController::Place() {
-    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1,
+    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isTask", 0) == 1,
                isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
     const bool isOnMap = Context::Root().GetValueOrElse("hud.isOnMap", 0) == 1 && !isInDialog;
     Vector2 place = m_Place;

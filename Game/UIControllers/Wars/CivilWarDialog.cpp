@@ -18,10 +18,7 @@
 
 namespace qd {
 
-static CivilWarController* FindCivilWar(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<CivilWarController>(id) : nullptr;
-}
+static CivilWarController* FindCivilWar(std::string_view id) { return FindInBase<CivilWarController>(id); }
 
 // The boards that a civil war has: their first rows, the player's own, and what their place brings in the end.
 class CivilWarDialogController : public DialogController {

@@ -28,10 +28,7 @@
 
 namespace qd {
 
-static Ref<AllianceWarController> FindWar(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<AllianceWarController>(id) : nullptr;
-}
+static Ref<AllianceWarController> FindWar(std::string_view id) { return FindInBase<AllianceWarController>(id); }
 
 // ---- A prize of a tier ----
 
@@ -120,9 +117,7 @@ void ShowWarInfo(const WarController& war) {
     doors::Popups::Add({.Tag = "WarInfo",
         .Title = war.Node().Process(hasTheme ? "[infoPopupData.infoPopupTitle]" : "[textThemeData.name]"),
         .Message = hasTheme ? "[infoPopupData.infoPopupDescription]" : "[textThemeData.mainInstructions]",
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + war.FullContextStr(),
-        .Dismissable = true});
+        .ContextPath = "/" + war.FullContextStr()});
 }
 
 void GoToWar(DialogController& dialog, const WarController& war) {
@@ -204,8 +199,7 @@ public:
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
         ShowWar(*this, *war);
         RequestBoards();
-        if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-            notices->RemoveAllNotificationsByType("Event Tier Unlocked");  // the player sees it here
+        HUDNotificationManager::Withdraw("Event Tier Unlocked");  // the player sees it here
     }
 
     void OnToWarClick() { GoToWar(*this, *mWar); }
@@ -254,7 +248,9 @@ private:
 
     void ShowTiers() {
         m_Waiting->Finish();
-        if (!std::exchange(mHasChosen, true)) Choose(FindFirst());
+        const bool isOver = mWar && mWar->EventCompleted();  // what they were on their way to is out of reach then
+        const bool hasEnded = std::exchange(mWasOver, isOver) != isOver;
+        if (!std::exchange(mHasChosen, true) || hasEnded) Choose(FindFirst());
     }
 
     // Where something can be taken; else the one that the alliance is on its way to.
@@ -273,7 +269,7 @@ private:
 
     WeakRef<AllianceWarController> mWar;
     std::string_view mAllianceBoard;
-    bool mHasChosen = false;
+    bool mHasChosen = false, mWasOver = false;
 };
 DESCRIBE(WarDialogController)
 

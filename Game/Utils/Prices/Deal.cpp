@@ -18,11 +18,7 @@ Deal Deal::Times(int count) const {
 }
 
 void Deal::TellIsOff(std::string_view name) {
-    doors::Popups::Answer({.Tag = "deal_off",
-        .Title = std::string(name),
-        .Message = "[/s.deal_off]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "deal_off", .Title = std::string(name), .Message = "[/s.deal_off]"});
 }
 
 void ShownDeal::Choose(Deal deal) {

@@ -412,18 +412,16 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const bool isSeldom = IsTriggered(other, property) && !IsTriggered(item, property);
     const float by = item.GetValueOrElse(property, 0.f) - (isSeldom ? 0.f : other.GetValueOrElse(property, 0.f));
     if (by == 0) return {};
-    // In the format that the value has, "[dps:,]".
+    // In the format that the value has, "[dps:,]", which may stand behind its sign, "[dps:s(+,,)]".
     const std::string value = NameAndValue(stat).second;
-    const size_t at = value.find("[" + property), colon = value.find_first_of(":]", at);
+    const size_t at = value.rfind("[" + property), colon = value.find_first_of(":]", at);
     const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);
     const float size = std::abs(by);
     const Text unit = at != value.npos && Text(value).substr(value.find(']', colon) + 1).starts_with('%') ? "%" : "";
-    if (size == std::floor(size)) Context::Scratch().SetItem("i0", static_cast<int>(size));
-    else Context::Scratch().SetItem("f0", size);
-    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format)
-        + std::string(unit);
+    const std::string text = size == std::floor(size) ? Context::Filled("[i0" + format, {static_cast<int>(size)})
+                                                      : Context::Filled("[f0" + format, {size});
     const bool isMore = by > 0;
-    return Change{.Text = (isMore ? "+" : "-") + text,
+    return Change{.Text = (isMore ? "+" : "-") + text + std::string(unit),
         .IsBetter = isMore != IsLessBetter(KeyOf(stat), property),
         .IsMore = isMore};
 }
@@ -441,16 +439,10 @@ std::string RangeOf(const Context& item, const Context& highest, Text stat) {
     float low = 0, high = 0;
     if (!from.Read(low) || !to.Read(high) || low >= high) return {};
     const bool isWhole = from.GetKind() == ContextValue::Kind::INT && to.GetKind() == from.GetKind();
-    Context& scratch = Context::Scratch();
-    if (isWhole) {
-        scratch.SetItem("i0", static_cast<int>(low));
-        scratch.SetItem("i1", static_cast<int>(high));
-    } else {
-        scratch.SetItem("f0", low);
-        scratch.SetItem("f1", high);
-    }
     const auto [name, value] = NameAndValue(text);
-    return scratch.Process(value.empty() ? name : value);
+    const std::string& shown = value.empty() ? name : value;
+    return isWhole ? Context::Filled(shown, {static_cast<int>(low), static_cast<int>(high)})
+                   : Context::Filled(shown, {low, high});
 }
 
 }  // namespace qd::StatRules

@@ -107,8 +107,7 @@ void ConfirmCancel(
 }
 
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const auto* module = FindInBase<ModuleController>(moduleId);
     const bool isAgreed = button == "yes" || button == "ok";
     if (isAgreed && module && std::ranges::count(module->GetAllActiveQueueNames(), tag) > 0)
         Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
@@ -161,8 +160,7 @@ static void WarnOfLoss(Ref<PopupCall> callback) {
         .Message = "[/s.engine_recycle_reduced_refund]",
         .Buttons = {{"[/s.module_recycle]", "ok", ButtonType::Red},
             {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = std::move(callback),
-        .Dismissable = true});
+        .Callback = std::move(callback)});
 }
 
 static void OnRefundWarning(std::string_view button, std::string_view moduleId) {
@@ -177,11 +175,7 @@ void SendRecycling(std::string_view id) {
 
 // Work may have begun, or a fleet left, while the player was asked.
 static void TellItIsBusy() {
-    doors::Popups::Answer({.Tag = "recyclebusy",
-        .Title = "[/s.module_recycle]",
-        .Message = "[/s.recycle_busy]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "recyclebusy", .Title = "[/s.module_recycle]", .Message = "[/s.recycle_busy]"});
 }
 
 bool CanRecycle(const ModuleController& module) {
@@ -191,8 +185,7 @@ bool CanRecycle(const ModuleController& module) {
 void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     if (refunds == Refunds::ARE_LOST)
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const Ref<ModuleController> module = FindInBase<ModuleController>(moduleId);
     if (!module) return doors::Popups::AnswerGone();
     if (!CanRecycle(*module)) return TellItIsBusy();
     AudioEngine::PlayBank("uimodulerecycle");
@@ -200,10 +193,7 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     module->Dispose();
 }
 
-static Ref<BaseShipController> FindShip(std::string_view id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseShipController>(id) : nullptr;
-}
+static Ref<BaseShipController> FindShip(std::string_view id) { return FindInBase<BaseShipController>(id); }
 
 static bool IsRefundLost(const BaseShipController& ship) {
     const Context* type = ship.Node().Exists("type");
@@ -236,8 +226,7 @@ void ConfirmRecycleShip(std::string_view shipId) {
         .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red},
             {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
         .Callback = PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), refunds),
-        .ContextPath = "/" + ship->FullContextStr() + ".type",
-        .Dismissable = true});
+        .ContextPath = "/" + ship->FullContextStr() + ".type"});
     record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
     UIManager::Inst().QueueDialog(record);
 }
@@ -250,8 +239,7 @@ void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
     doors::Popups::AddError({.Tag = "UNPOWERED",
         .Title = text("[/s.dialog_mr_title_uppercase]"),
         .Message = text("[/s.dialog_unpowered_message]"),
-        .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}},
-        .Dismissable = true});
+        .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}}});
 }
 
 void OnConfirmInstantRepair(std::string_view storeId) {

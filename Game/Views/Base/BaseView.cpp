@@ -158,8 +158,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
         doors::Popups::AddError({.Tag = "NOROOM",
             .Title = text("[/s.dialog_noroom_title]"),
             .Message = text("[/s.dialog_noroom_message]"),
-            .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}},
-            .Dismissable = true});
+            .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}}});
         return module.Dispose();
     }
     const auto send = [&] {

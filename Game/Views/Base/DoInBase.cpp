@@ -41,14 +41,13 @@ void ShowBaseAndCall(Ref<Call> call) {
 void DoInBase(Ref<Call> call) {
     if (doors::RootView::IsInBase() && BaseView::Current()) return call->Process();
     if (doors::RootView::BaseInCombat()) {
-        doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+        doors::Popups::Add({.Tag = "buap"});
         return;
     }
     doors::Popups::Ask({.Tag = "returntobaseconfirm",
                            .Title = "[/s.proceed_title]",
                            .Message = "[/s.proceed_to_base]",
-                           .Buttons = {{"[/s.proceed_home]", "yes"}, popups::CANCEL},
-                           .Dismissable = true},
+                           .Buttons = {{"[/s.proceed_home]", "yes"}, popups::CANCEL}},
         Call::Make<&LeaveForHome>(nullptr, std::move(call)));
 }
 

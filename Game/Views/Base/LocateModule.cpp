@@ -11,11 +11,8 @@ namespace qd {
 
 // What tells of a building outlives it.
 static void ShowGone() {
-    doors::Popups::Add({.Tag = "locatemodulefail",
-        .Title = "[/s.locate_module_failed]",
-        .Message = "[/s.locate_module_failed_body]",
-        .Buttons = {{.Label = "[/s.ok]", .Id = "ok"}},
-        .Dismissable = true});
+    doors::Popups::Add(
+        {.Tag = "locatemodulefail", .Title = "[/s.locate_module_failed]", .Message = "[/s.locate_module_failed_body]"});
 }
 
 WorkResult LocateModuleWorker::DoWork() {
@@ -34,8 +31,7 @@ WorkResult LocateModuleWorker::DoWork() {
 void LocateModule(std::string_view moduleId) {
     const auto worker = New<LocateModuleWorker>(moduleId);
     if (BaseView::Current()) worker->DoWork();
-    else if (doors::RootView::BaseInCombat())
-        doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    else if (doors::RootView::BaseInCombat()) doors::Popups::Add({.Tag = "buap"});
     else doors::Views::RequestBaseView(worker);
 }
 

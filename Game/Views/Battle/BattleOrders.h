@@ -5,6 +5,7 @@
 #include "Platform/Base/Slot.h"
 #include "QDProto/Forward.h"
 #include <functional>
+#include <set>
 #include <span>
 
 namespace qd {

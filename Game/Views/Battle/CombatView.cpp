@@ -353,8 +353,7 @@ void CombatView::AskToLeave(Ref<Call> leave) {
         {.Tag = "leaveBattle",
             .Title = "[/s.battle_leave_title]",
             .Message = view->mInitParams.IsClientBase ? "[/s.battle_leave_base]" : "[/s.battle_leave_question]",
-            .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}},
-            .Dismissable = true},
+            .Buttons = {{"[/s.battle_leave_stay]", "no"}, {"[/s.combat_leave]", "yes", ButtonType::Red}}},
         std::move(leave));
 }
 

@@ -16,7 +16,6 @@
 #include "Game/Views/Maps/SectorView.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Game/Views/ViewSwitchWorker.h"
-#include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -27,7 +26,6 @@ void MapGuide::Dispose() {
 }
 
 MapGuide::MapGuide() {
-    UIManager::Inst().OnDialogTagLoaded.Add<&MapGuide::ResponseOnDialog>(this);
     doors::Maps::ShowPlace.Set<&MapGuide::ShowPlace>(this);
     doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
     doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
@@ -98,13 +96,16 @@ CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
         .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
 
+Ref<Worker> MapGuide::WayBackHere() {
+    const MetaView* view = MetaView::Current();
+    return view ? ArriveAt([at = view->SeenMiddle()](const MetaController&) { return at; }) : nullptr;
+}
+
 void MapGuide::Show(int mapId, const Finder& find) {
     if (!doors::Maps::IsValidMetaMapId(mapId)) {
         doors::Popups::Add({.Tag = "LOCATE_FAILED",
             .Title = "[/s.relocation_fail_title]",
-            .Message = "[/s.invalid_bookmark_location]",
-            .Buttons = {popups::OK},
-            .Dismissable = true});
+            .Message = "[/s.invalid_bookmark_location]"});
         return;
     }
     MetaView* view = MetaView::Current();
@@ -143,7 +144,6 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms) return;
     ++mBasesAwaited;
-    mOpenedSince = nullptr;
     mAskedFrom.Note();
     mSeeking->End();  // the last one who was asked for is who the player wants to see
     (void)mSeeking->Begin("");
@@ -156,18 +156,10 @@ void MapGuide::ResponseOnViewType(ViewType view) {
     mSeeking->End();
 }
 
-void MapGuide::ResponseOnDialog(std::string_view tag) {
-    const DialogPackage* opened = UIManager::Inst().GetDialogPackageWithTag(tag);
-    DialogController* front = UIManager::Inst().FrontDialog();
-    const bool isMessage = tag.find("Popup_") != tag.npos;  // such as that nobody answers
-    if (mBasesAwaited > 0 && front && opened && opened->Dialog() == front && !isMessage) mOpenedSince = front;
-}
-
 void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
     if (mBasesAwaited == 0) return;
     --mBasesAwaited;
     mSeeking->End();
-    if (mOpenedSince) return;  // a change of map would close it, with what was begun there
     if (mAskedFrom.HasPlayerLeft(mapId)) return;
     ShowPlace(mapId, place);
 }

@@ -13,6 +13,7 @@ class DialogController;
 class MetaController;
 class MetaObjectController;
 class SectorWarpGateController;
+class Worker;
 enum class ViewType;
 struct CombatInitParams;
 
@@ -24,6 +25,7 @@ public:
     MapGuide();
     void Dispose() override;
     static CombatInitParams BattleAt(const MetaObjectController& place);  // of that object; it leads back there
+    static Ref<Worker> WayBackHere();  // to what the camera shows of the map; null without one
     // null without one; all gates home count as one
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
     // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
@@ -40,12 +42,10 @@ private:
     void ShowGate(int sector, int leadsTo);
     void ShowBaseOf(std::string_view playerId);
     void ResponseOnViewType(ViewType view);
-    void ResponseOnDialog(std::string_view tag);
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
     const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);  // until the server says where that is
     int mBasesAwaited = 0;  // so often the player has asked where somebody lives, and not gone into a fight since
-    WeakRef<DialogController> mOpenedSince;  // there the player has gone on
     ViewAsked mAskedFrom;
 };
 

@@ -52,9 +52,8 @@ static std::string FolderOfField(std::string_view descriptor) {
 
 // The ship that leads one of the player's own fleets: the first one in it.
 static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
     // by its id at home, which is known before the base tells that it is here
-    const ProxyFleet* own = fleets ? fleets->GetFleetFromBaseId(ToText(fleet.FleetId())) : nullptr;
+    const ProxyFleet* own = OwnFleet(ToText(fleet.FleetId()));
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};
     for (const auto& [slot, ship] : ships->GetFleetShips())

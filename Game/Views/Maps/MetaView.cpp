@@ -10,6 +10,7 @@
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"
@@ -133,11 +134,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
     mObjects = &AddEntityLayer(New<MapThings>(*this));
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
-            module->OnActivityBegun.Add<&MetaView::OnWorkBegun>(this);
-            module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
-        }
+    for (const auto& module : AllInBase<ModuleController>()) {
+        module->OnActivityBegun.Add<&MetaView::OnWorkBegun>(this);
+        module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
+    }
     MetaController& map = ShownController();
     map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
@@ -549,8 +549,7 @@ void MetaView::Send(MetaObject* target, const Vector2& place) {
 
 // The selected fleet goes there at once.
 bool MetaView::SendSelected() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<const ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<const ProxyFleet> fleet = SelectedFleet();
     const bool isOnMap = !UIManager::Inst().IsFullScreenDialogOpen()
         && !HitArea::FindAt({Pointer::Shared().WorldPosition(), 0});
     if (!fleet || !isOnMap) return false;

@@ -35,8 +35,7 @@ void OfferedWay::Update(float /*dt*/) {
 }
 
 void OfferedWay::ShowWay() {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<const ProxyFleet> fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<const ProxyFleet> fleet = SelectedFleet();
     if (TimeManager::TimeFifthSecondPassed) mMaySend = fleet && fleet->IsAvailableForInteraction();
     if (mWayTime) mWayTime->Hide();
     mPlaces.clear();

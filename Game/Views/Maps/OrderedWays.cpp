@@ -31,7 +31,8 @@ void OrderedWays::Update(float dt) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.OnThisMap(*fleet);
         if (!isHere) order.Seconds -= std::min(dt, 1.f);  // the device may have slept
-        const bool isOver = !fleet || order.Seconds <= 0 || (isHere && !fleet->AwaitsAnswer());
+        // One that was called back beside its base may be home already.
+        const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Way->Dispose();
         else if (from) mView.ShowWay(*order.Way, *from, order.To);

@@ -1,13 +1,23 @@
 #include "Game/Views/Maps/StandingRoom.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Views/Maps/MetaView.h"
 #include <algorithm>
 
 namespace qd {
 
+// How near they may come. Who is at a smaller place within a large one, as at a rift before the star, stays there.
+static float Room(const StandingRoom::Circle& one, const StandingRoom::Circle& other) {
+    constexpr float CLOSE = 0.82f, WITHIN = 0.45f;  // rings may touch a little
+    const auto isWithin = [](const StandingRoom::Circle& fleet, const StandingRoom::Circle& place) {
+        return fleet.GivesWay && !place.GivesWay && place.Radius > fleet.At
+            && distance(fleet.Place, place.Middle) < place.Radius;
+    };
+    return (one.Radius + other.Radius) * (isWithin(one, other) || isWithin(other, one) ? WITHIN : CLOSE);
+}
+
 void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     constexpr int ROUNDS = 12;
-    constexpr float CLOSE = 0.82f;  // rings may touch a little
     // Where those go that stand at the same place.
     static constexpr Vector2 APART[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
     float largest = 0;
@@ -23,7 +33,7 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
                 j < circles.size() && circles[j].Middle.x - circles[i].Middle.x < circles[i].Radius + largest; ++j) {
                 Circle &a = circles[i], &b = circles[j];
                 const Vector2 way = b.Middle - a.Middle;
-                const float far = length(way), missing = (a.Radius + b.Radius) * CLOSE - far;
+                const float far = length(way), missing = Room(a, b) - far;
                 if (missing <= 0 || far <= 0 || !(a.GivesWay || b.GivesWay)) continue;
                 const Vector2 step = way * (missing / far / (a.GivesWay && b.GivesWay ? 2.f : 1.f));
                 if (a.GivesWay) a.Middle -= step;
@@ -67,9 +77,10 @@ void StandingRoom::Update(float dt) {
     mWait = PAUSE;
     // `RING` and `FLYING` are parts of a fleet's size; `NAME` lies beyond its ring, so that both names have room. What
     // is chosen stays, and others leave more room around it.
-    constexpr float HEIGHT = 1.5f, RING = 0.6f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
+    constexpr float HEIGHT = 1.5f, RING = 0.6f, STAR = 0.3f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
     const auto ring = [](const MetaObject& shown) {
-        return shown.SeenSize() * RING * (shown.IsSelected() ? CHOSEN : 1);
+        const float part = dynamic_cast<const MetaStar*>(&shown) ? STAR : RING;  // the rest of its picture is light
+        return shown.SeenSize() * part * (shown.IsSelected() ? CHOSEN : 1);
     };
     const Vector2 unit = mUnit = mView.UnitOnMap() * Vector2(1, HEIGHT);
     mMiddle = mView.SeenMiddle();
@@ -81,8 +92,14 @@ void StandingRoom::Update(float dt) {
         const bool givesWay = shown.MayStandAside() && !shown.IsSelected();
         const Vector2 aside = shown.Aside() / unit,
                       kept = aside * (givesWay ? std::min(MOST / std::max(length(aside), 0.01f), 0.9f) : 1.f);
-        mCircles.push_back({seen(object) + kept, ring(shown) + NAME, givesWay, &shown, length(kept) > 1});
+        mCircles.push_back({seen(object) + kept, ring(shown) + NAME, givesWay, &shown, length(kept) > 1, seen(object)});
     });
+    mStanding.clear();
+    std::ranges::copy_if(
+        mCircles, std::back_inserter(mStanding), [](const Circle& circle) { return !circle.GivesWay; });
+    for (Circle& circle : mCircles)
+        for (const Circle& place : mStanding)
+            if (distance(circle.Place, place.Middle) < place.Radius) circle.At = std::min(circle.At, place.Radius);
     const auto place = [&] {  // whoever has a place keeps it
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
 #include "Platform/Math/Vector.h"
+#include <cmath>
 #include <span>
 #include <vector>
 
@@ -26,6 +27,8 @@ public:
         bool GivesWay = false;
         MetaObject* Shown = nullptr;
         bool HasSide = false;  // it has gone aside before, and lies a little on that side now
+        Vector2 Place{};       // from where it gives way
+        float At = INFINITY;   // the radius of the smallest place there. It needn't leave larger ones, such as the star
     };
     static void MakeRoom(std::vector<Circle>& circles);  // sorts them, too
     // Somebody who flies. `Way` is what lies before them.

@@ -1,8 +1,6 @@
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
@@ -61,8 +59,7 @@ void CharacterVoiceManager::Play(std::string_view bank) { Play(AudioEngine::Inst
 void CharacterVoiceManager::Play(const Ref<SoundInitParams>& request) {
     if (!request || !request->IsValid || IsVoicePlaying()) return;
     mVoice = request;
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mSoundLoadTimeout,
-        New<ScheduledCall>(Call::Make<&CharacterVoiceManager::OnSoundLoadTimeout>(this), LOAD_TIMEOUT));
+    mSoundLoadTimeout = New<ScheduledCall>(Call::Make<&CharacterVoiceManager::OnSoundLoadTimeout>(this), LOAD_TIMEOUT);
     AudioEngine::Inst().Play(request);
 }
 
@@ -74,8 +71,7 @@ void CharacterVoiceManager::OnSoundLoadTimeout() {
 
 void CharacterVoiceManager::Dispose() {
     mVoice = nullptr;
-    Singleton::Dispose();  // before its timer, which calls when it is dropped
-    Scheduler::Inst().SafeUnregisterAndDispose(mSoundLoadTimeout);
+    Singleton::Dispose();
 }
 
 }  // namespace qd

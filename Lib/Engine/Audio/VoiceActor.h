@@ -2,6 +2,7 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Singleton.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
+#include "Lib/Engine/Event/Process.h"
 
 namespace qd {
 
@@ -48,7 +49,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CharacterVoiceManager>();
     void OnSoundLoadTimeout();
     Ref<SoundInitParams> mVoice;
-    Ref<class ScheduledCall> mSoundLoadTimeout;
+    RunningTimer mSoundLoadTimeout;
 };
 
 }  // namespace qd

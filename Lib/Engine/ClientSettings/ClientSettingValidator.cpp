@@ -62,9 +62,12 @@ bool IClientSettingValue::Reject(std::string_view text, std::string_view why) co
     return false;
 }
 
-// Numbers are written with a point and without groups, in whatever language the device speaks.
+// Numbers are written with a point and without groups, in whatever language the device speaks. Others may have written
+// the comma of theirs.
 template <class T> static bool ReadSetting(std::string_view text, T& value) {
-    return FromText(WithoutPlus(Trimmed(text)), value);
+    std::string number(WithoutPlus(Trimmed(text)));
+    std::ranges::replace(number, ',', '.');
+    return FromText(number, value);
 }
 
 template <class T> ClientSettingValidator<T>::ClientSettingValidator(const Json& entry, std::string_view key)

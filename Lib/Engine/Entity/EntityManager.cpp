@@ -42,7 +42,7 @@ void EntityManager::AddScriptDialogLayer() {
 void EntityManager::DeInit() {
     SafeDispose(mRoot);
     SafeDispose(mScriptDialogEntity);
-    Scheduler::Inst().SafeUnregisterAndDispose(mMode);
+    SafeDispose(mMode);
     mTypes.clear();
 }
 

@@ -17,7 +17,7 @@ static void ProcessOnce(Ref<Call>& held) {
 // ---- Process ----
 
 void Process::Init(Ref<Call> onComplete, double duration, double completed) {
-    mOnComplete = std::move(onComplete);
+    mCall = std::move(onComplete);
     mMaxElapsed = std::numeric_limits<double>::max();
     Reset(duration, completed);
 }
@@ -38,12 +38,7 @@ bool Process::Advance(double seconds) {
 }
 
 void Process::OnDone() {
-    if (!IsDisposed() && mRemaining <= mElapsed) ProcessOnce(mOnComplete);
-}
-
-void Process::Dispose() {
-    Disposable::Dispose();
-    mOnComplete = nullptr;
+    if (!IsDisposed() && mRemaining <= mElapsed) ProcessOnce(mCall);
 }
 
 // ---- ProgressProcess ----
@@ -186,22 +181,12 @@ bool RepeatingProcess::OnUpdate(float deltaTime) {
     mTimer += deltaTime;
     if (mTimer < mDuration) return false;
     mTimer = 0;
-    if (mOnInterval) mOnInterval->Process();
+    if (mCall) mCall->Process();
     return false;
 }
 
-void RepeatingProcess::Dispose() {
-    Disposable::Dispose();
-    mOnInterval = nullptr;
-}
-
 void ScheduledCall::OnDone() {
-    if (mTimer <= 0) ProcessOnce(mOnComplete);
-}
-
-void ScheduledCall::Dispose() {
-    Disposable::Dispose();
-    mOnComplete = nullptr;
+    if (mTimer <= 0) ProcessOnce(mCall);
 }
 
 WebRequestProcess::WebRequestProcess(Ref<HttpTransfer> request, Ref<CallWith<HttpTransfer&>> onCompleted)

@@ -1,6 +1,6 @@
-// Timers. Each runs while it is registered with the `Scheduler`; its owner unregisters and disposes it. Main thread.
+// Timers. Each runs while it is registered with the `Scheduler`, until it has finished or is disposed. Main thread.
 #pragma once
-#include "Lib/Engine/Event/ISchedule.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
@@ -11,9 +11,24 @@ namespace qd {
 
 class HttpTransfer;
 
+// One that calls somebody, and ends by itself once they are disposed.
+class CallingTimer : public Disposable, public ISchedule {
+public:
+    bool IsDisposed() const override {
+        return Disposable::IsDisposed() || (mCall && mCall->IsCallbackTargetDisposed());
+    }
+    void Dispose() override {
+        Disposable::Dispose();
+        mCall = nullptr;
+    }
+protected:
+    explicit CallingTimer(Ref<Call> call = nullptr) : mCall(std::move(call)) {}
+    Ref<Call> mCall;
+};
+
 // Counts to a duration, of which a part may be done already, and calls once it is there. Unregistered earlier, it
 // doesn't call.
-class Process : public Disposable, public ISchedule {
+class Process : public CallingTimer {
 public:
     enum class IfComplete { WAIT, CALL_NOW };
 
@@ -28,7 +43,6 @@ public:
 
     bool OnUpdate(float deltaTime) override { return IsDisposed() || Advance(deltaTime); }
     void OnDone() override;
-    void Dispose() override;
 
     float InvInterval = 1;  // a progress is written so often a second; each frame when 0
 protected:
@@ -40,7 +54,6 @@ private:
     // A double, since the seconds of short frames would get lost after hours.
     double mElapsed = 0;
     double mMaxElapsed = std::numeric_limits<double>::max();
-    Ref<Call> mOnComplete;
 };
 
 // Shows its progress in a container of the data tree: "duration", "cur" (the part done), "rem" and "elapsed", as
@@ -121,32 +134,29 @@ private:
     double mPreviousElapsed = 0;  // the whole number at the last look
 };
 
-// Calls every so many seconds, until it is unregistered.
-class RepeatingProcess : public Disposable, public ISchedule {
+// Calls every so many seconds, until it is ended.
+class RepeatingProcess : public CallingTimer {
 public:
-    RepeatingProcess(Ref<Call> onInterval, double duration) : mOnInterval(std::move(onInterval)), mDuration(duration) {}
+    RepeatingProcess(Ref<Call> onInterval, double duration)
+        : CallingTimer(std::move(onInterval)), mDuration(duration) {}
     void Reset(double duration) {
         mTimer = 0;
         mDuration = duration;
     }
     bool OnUpdate(float deltaTime) override;
     void OnDone() override {}
-    void Dispose() override;
 private:
-    Ref<Call> mOnInterval;
     double mDuration;
     double mTimer = 0;
 };
 
 // Calls once, after a delay.
-class ScheduledCall : public Disposable, public ISchedule {
+class ScheduledCall : public CallingTimer {
 public:
-    ScheduledCall(Ref<Call> onComplete, double duration) : mOnComplete(std::move(onComplete)), mTimer(duration) {}
+    ScheduledCall(Ref<Call> onComplete, double duration) : CallingTimer(std::move(onComplete)), mTimer(duration) {}
     bool OnUpdate(float deltaTime) override { return IsDisposed() || (mTimer -= deltaTime) <= 0; }
     void OnDone() override;
-    void Dispose() override;
 private:
-    Ref<Call> mOnComplete;
     double mTimer;
 };
 
@@ -162,6 +172,29 @@ public:
 private:
     Ref<HttpTransfer> mRequest;
     Ref<CallWith<HttpTransfer&>> mOnCompleted;
+};
+
+// The timer that somebody runs. It ends with them, and once another one or none takes its place.
+//
+//     RunningTimer mPatience;
+//     mPatience = New<WakingCall>(Call::Make<&Shop::GiveUp>(this), 10);
+//     mPatience = nullptr;  // the answer has come
+class RunningTimer {
+public:
+    RunningTimer(std::nullptr_t = nullptr) {}
+    template <class T> RunningTimer(const Ref<T>& timer) : mTimer(timer) { Scheduler::Inst().Register(timer); }
+    RunningTimer(RunningTimer&&) = default;
+    ~RunningTimer() {
+        if (const Ref<Disposable> timer = mTimer.Hold()) timer->Dispose();
+    }
+    RunningTimer& operator=(RunningTimer other) noexcept {
+        std::swap(mTimer, other.mTimer);
+        return *this;
+    }
+    explicit operator bool() const { return Disposable::IsAlive(Get()); }
+    Disposable* Get() const { return mTimer.Get(); }
+private:
+    WeakRef<Disposable> mTimer;  // the scheduler holds it: its call may hold whoever has this
 };
 
 }  // namespace qd

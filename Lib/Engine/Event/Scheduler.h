@@ -6,9 +6,8 @@
 
 namespace qd {
 
-// Runs everything timed once a frame, in no promised order. It keeps what is registered alive and disposes nothing:
-// whoever makes a timer ends it. All may be called from inside `OnUpdate` and `OnDone`; one that throws harms no other.
-// Main thread.
+// Runs everything timed once a frame, in no promised order. It keeps what is registered alive and disposes nothing. All
+// may be called from inside `OnUpdate` and `OnDone`; one that throws harms no other. Main thread.
 class Scheduler : public Singleton<Scheduler> {
 public:
     void Register(Ref<ISchedule> object);  // runs from the next frame on
@@ -18,15 +17,6 @@ public:
     void Update();  // once a frame, after `TimeManager::Update`
     void Dispose() override;
 
-    template <class T> void SafeUnregisterAndDispose(Ref<T>& held) {
-        if (held.Header()) Unregister(held);
-        SafeDispose(held);
-    }
-    template <class T> void DisposeAndSwapWithNewProcess(Ref<T>& held, Ref<T> newProcess) {
-        SafeUnregisterAndDispose(held);
-        held = newProcess;
-        Register(std::move(newProcess));
-    }
     std::string DebugGetInstanceCounts() const;  // "ProgressProcess 12ScheduledCall 3"
 
 private:

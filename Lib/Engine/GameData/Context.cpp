@@ -21,6 +21,16 @@ Context& Context::Root() { return *KeptRoot(); }
 
 Context& Context::Scratch() { return *Root().Get("scratch"); }
 
+std::string Context::Filled(std::string_view text, std::initializer_list<ContextValue> values) {
+    Context& scratch = Scratch();
+    int whole = 0, real = 0, texts = 0;
+    for (const ContextValue& value : values)
+        if (value.IsText()) scratch.SetPlainText("s" + ToText(texts++), value.Text());
+        else if (value.GetKind() == ContextValue::Kind::FLOAT) scratch.SetItem("f" + ToText(real++), value);
+        else scratch.SetItem("i" + ToText(whole++), value);
+    return scratch.Process(text);
+}
+
 static void ReplaceRoot(Ref<Context> root) {
     RedirectedContextNode::ForgetTargets();
     const Ref<Context> old = std::exchange(KeptRoot(), std::move(root));

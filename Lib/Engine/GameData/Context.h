@@ -13,7 +13,7 @@ struct TypeInfo;
 class Context : public ContextNode {
 public:
     static Context& Root();
-    static Context& Scratch();  // for values that one text needs: "s0", "i0"
+    static Context& Scratch();  // for values that one text needs; see `Filled`
     static void Init();         // a new, empty root
     static void ResetStaticDataContext();
     static void SetRootContext(Ref<Context> root);  // what was written before is gone
@@ -63,6 +63,9 @@ public:
     std::string Process(std::string_view value, float numbericScale = -1) const;
     std::string Process(std::string_view value, bool& hasError) const;  // told when a placeholder had no value
     int ProcessOrElse(std::string_view value, int orElse) const;
+    // With values of its own: "[i0]" is the first whole number, "[f0]" the first other one, "[s0]" the first text,
+    // which isn't looked through: `Context::Filled("[/s.fleet_lost]", {fleet.Name(), 3})`.
+    static std::string Filled(std::string_view text, std::initializer_list<ContextValue> values);
     enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
     Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;
 

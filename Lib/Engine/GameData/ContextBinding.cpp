@@ -156,6 +156,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
         if (!prototype && at == this) Await(*at, ContextKey(*INHERITS.Get()), bindable, binds);
+        if (!prototype && !found && at != this) Await(*at, key, bindable, binds);  // or it may get one from there
         if (!prototype || !prototype->Node()) return;
         const Ref<ContextNode> node = prototype->Node();
         RegisterOnWay(*node, bindable, binds);

@@ -89,10 +89,9 @@ void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string
     static constexpr std::string_view THEMES = "dialog.saleTagThemes.", NO_TAG = "SALE_TAG_NONE";
     std::string theme = std::string(THEMES).append(saleTag.empty() ? NO_TAG : saleTag);
     if (!Context::Root().Exists(theme)) theme = std::string(THEMES).append(NO_TAG);
-    Context& scratch = Context::Scratch();
-    scratch.SetItem("s0", bannerParameter);
     output.SetItem("saleTag", ">!/" + theme);
-    output.SetItem("saleBannerText", scratch.Process(output.GetValueOrElse("saleTag.bannerMessage", "")));
+    output.SetItem(
+        "saleBannerText", Context::Filled(output.GetValueOrElse("saleTag.bannerMessage", ""), {bannerParameter}));
 }
 
 }  // namespace ContextUtils

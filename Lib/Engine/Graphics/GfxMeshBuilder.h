@@ -1,4 +1,5 @@
 #pragma once
+#include "Lib/Core/Logger.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Graphics/Material.h"

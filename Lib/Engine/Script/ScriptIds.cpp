@@ -1,4 +1,5 @@
 #include "Lib/Engine/Script/ScriptIds.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 

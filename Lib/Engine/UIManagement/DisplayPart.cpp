@@ -1,6 +1,8 @@
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {

@@ -1,7 +1,7 @@
 #include "Lib/Engine/UIManagement/ToastQueue.h"
 #include "Lib/Core/Data/DataManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/Depths.h"
 
 namespace qd {
 
@@ -30,8 +30,7 @@ void ToastQueue::PlayNext() {
     mLoading = std::move(mPending.front());
     mPending.pop_front();
     toastLog.Info("Loading Toast ", mLoading->Tag, ".  ", mPending.size(), " toasts remaining in the queue");
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mSchedule, New<ScheduledCall>(Call::Make<&ToastQueue::Load>(this, ++mNumber), 1.0));
+    mSchedule = New<ScheduledCall>(Call::Make<&ToastQueue::Load>(this, ++mNumber), 1.0);
 }
 
 void ToastQueue::Load(int number) {
@@ -77,7 +76,7 @@ void ToastQueue::GiveWay() {
 }
 
 void ToastQueue::ClearCurrent() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mSchedule);
+    mSchedule = nullptr;
     mLoading.reset();
     if (IToastDialog* toast = std::exchange(mCurrent, nullptr)) toast->Close();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Platform/Scene/SceneObject.h"
 #include <deque>
 #include <optional>
@@ -52,7 +53,7 @@ private:
     std::optional<Toast> mLoading, mShown;  // the second one was the first a moment ago
     // The number of the one that is loading; an answer to another comes too late.
     int mNumber = 0;
-    Ref<ScheduledCall> mSchedule;
+    RunningTimer mSchedule;
     IToastDialog* mCurrent = nullptr;  // tells `OnClose` before it goes
 };
 

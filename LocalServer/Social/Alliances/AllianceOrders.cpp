@@ -136,11 +136,11 @@ struct AllianceOrders {
         All.TellMembers(*alliance,
             All.RequestLines(alliance->Requests.back(), By)
                 + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + By.Id));
-        BaseChange base(By.Base, All.mCommunity.GetHall().GetDefinitions());
+        BaseChange base = All.mCommunity.Change(By);
         BaseObject& request = base.Make("BaseAllianceInviteRequest");
         request.Values = {{"alliance", Value(ToText(alliance->Id))}, {"remainingTime", Value(-1.f)}};
         AppendObject(base.Lines, request);
-        All.mCommunity.TellBase(By, base.Lines);
+        All.mCommunity.TellBase(By, base);
         All.mCommunity.FollowSoon();
     }
 
@@ -296,7 +296,7 @@ struct AllianceOrders {
         const std::string_view name = Rest.substr(0, colon), tag = Rest.substr(colon + 1);
         const bool isNew = name != Own->Name || tag != Own->Tag;
         if (!isNew || !IsFree(name, tag)) return All.RefuseTo(By, "an", "0");
-        BaseChange base(By.Base, All.mCommunity.GetHall().GetDefinitions());
+        BaseChange base = All.mCommunity.Change(By);
         const Amounts price{{"Coins", PRICE}};
         if (!base.CanPay(price)) return All.RefuseTo(By, "anpf");
         base.Pay(price);
@@ -304,7 +304,7 @@ struct AllianceOrders {
         Tell("name", name), Tell("tag", tag);
         for (const int member : All.MembersOf(Own->Id)) All.mCommunity.GetMaps().TellAlliance(member);
         if (const BaseObject* own = By.Base.Find("BaseAlliance")) base.Tell('v', own->Id, "an", 1);
-        All.mCommunity.TellBase(By, base.Lines);
+        All.mCommunity.TellBase(By, base);
         All.AddEvent(*Own, fmt::format("{},{},|,{},ant", Own->Tag, WordOf(Own->Name), Alliances::INFO));
     }
 

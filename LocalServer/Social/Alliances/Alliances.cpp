@@ -153,14 +153,14 @@ void Alliances::RefuseTo(Player& player, std::string_view code, std::string_view
 // ---- Coming and going ----
 
 static void SetOwn(Community& community, Player& player, int alliance) {
-    BaseChange base(player.Base, community.GetHall().GetDefinitions());
+    BaseChange base = community.Change(player);
     player.Social.Alliance = alliance;
     player.Social.Joined = alliance ? Clock::UnixMilliseconds() : 0;
     if (BaseObject* own = player.Base.Find("BaseAlliance")) {
         base.Set(*own, "allianceId", Value(ToText(alliance)));
         base.Set(*own, "joinTime", Value(ToText(player.Social.Joined)));
     }
-    community.TellBase(player, base.Lines);
+    community.TellBase(player, base);
     community.GetMaps().TellAlliance(player.Id);
 }
 
@@ -171,13 +171,13 @@ void Alliances::ForgetRequests(int who) {
 }
 
 void Alliances::EndRequests(Player& player) {
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     ForgetRequests(player.Id);
     while (const BaseObject* request = player.Base.Find("BaseAllianceInviteRequest")) {
         base.Tell('v', request->Id, "d");
         base.Remove(request->Id);
     }
-    if (!base.Lines.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 // Others may still take them.
@@ -317,12 +317,12 @@ void Alliances::Invite(Player& player, int alliance) {
     for (const BaseObject& object : player.Base.Objects)  // once
         if (object.Type == "BaseAllianceIncomingInvite" && TextIn(object.Values, "alliance") == ToText(alliance))
             return;
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     BaseObject& invite = base.Make("BaseAllianceIncomingInvite");
     invite.Values = {{"alliance", Value(ToText(alliance))}, {"viewed", 0}};
     AppendObject(base.Lines, invite);
     base.Tell('v', invite.Id, "iv");
-    mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 void Alliances::InviteCaptain(int who, int alliance) {
@@ -350,12 +350,12 @@ void Alliances::EndWaysInto(int alliance, Player& player) {
 }
 
 void Alliances::EndWays(Player& player, std::string_view type, int alliance) {
-    BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange base = mCommunity.Change(player);
     std::vector<int> ended;
     for (const BaseObject& object : player.Base.Objects)
         if (object.Type == type && TextIn(object.Values, "alliance") == ToText(alliance)) ended.push_back(object.Id);
     for (const int id : ended) base.Tell('v', id, "d"), base.Remove(id);
-    if (!ended.empty()) mCommunity.TellBase(player, base.Lines);
+    mCommunity.TellBase(player, base);
 }
 
 void Alliances::Arrive(Player& player) {
@@ -413,7 +413,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
             continue;
         }
         if (!player) continue;
-        BaseChange base(player->Base, mCommunity.GetHall().GetDefinitions());
+        BaseChange base = mCommunity.Change(*player);
         const auto level = mTakesFromLevel.find(id);  // of the bridge; others take whoever asks
         const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
                    isTaken = isFit && !player->Social.Alliance && HasRoom(id);

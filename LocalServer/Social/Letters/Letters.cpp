@@ -48,7 +48,7 @@ void Letters::Note(Player& player, const Deed& deed) {
 
 // What one can see of the base: its bridge, and missions whose reward was taken; and what came with a letter.
 void Letters::FollowReached(Player& player, int64_t now) {
-    const BaseChange base(player.Base, mCommunity.GetHall().GetDefinitions());
+    const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
     const BaseObject* missions = player.Base.Find("Missions");
     for (const Row& row : mLetters) {
@@ -135,10 +135,10 @@ bool Letters::IsUnheard(const Player& player, const Row& row) const {
 void Letters::TellNoMore(Player& player, const Row& row) {
     BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
     if (!lessons) return;
-    BaseChange change(player.Base, mCommunity.GetHall().GetDefinitions());
+    BaseChange change = mCommunity.Change(player);
     change.Set(*lessons, "triggers." + row.Told + ".state", 1);
     change.Tell('v', lessons->Id, "stc", row.Told);
-    mCommunity.TellBase(player, change.Lines);
+    mCommunity.TellBase(player, change);
 }
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {

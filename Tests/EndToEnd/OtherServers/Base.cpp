@@ -5,6 +5,9 @@ namespace qd {
 // The base, its ships and laboratories, scripts and refusals.
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<SaidRow>({
+        {"AFleetThatIsToldAnewHasItsName",
+            "near; bridge 3; close; tap Fleets; wait 1; tell t,60,Fleet\ns,60,name,Zed\ns,60,state,ready; wait 1;"
+            "reads Zed; lacks Vanguard; tap Long Night; wait 1; reads Zed"},
         {"EachRewardWithoutRoomIsAskedAbout",
             "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; wait 1;"
             "reads Company; tap Later; wait 1; lacks Company; reads The lights are on; tap Later; wait 1; lacks Storage is full"},
@@ -18,7 +21,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads It goes for good"},
         {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
-            "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all that it has cost"},
+            "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
         {"WhoStopsAShipWhileABuildingIsFittedOutIsAskedAboutTheShip",
             "mission MIS_NAV_TEC_13; close; give Ore 20000; give Rads 9000; near; tell a,30,concomp,0,900,0; tap Ships; wait 1;"
             "tap Build ship; wait 1; close; building 32; button Cancel; reads stop the work on this ship; tap Stop it;"
@@ -209,6 +212,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks You are short of; tap Ships; wait 5; tap Get the rest; reads You are short of 180 Ore"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
             "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
+        {"WhoHasUsedTheirLastTimeTokenReadsSo",
+            "bridge 3; give Ore 20000; give Rads 9000; close; building 30; wait 1; button Upgrade; wait 1; tap Upgrade; wait 2;"
+            "close; building 30; wait 1; button Instant; wait 1; lacks no more time tokens; tap Buttons/Use;"
+            "reads no more time tokens"},
+        {"ATimeTokenThatExpiresIsUsedBeforeThoseThatLast",
+            "bridge 3; close; grant TimeTokenHour 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
+            "tell a,34,upgrade,0,5000,0; wait 1; building 34; wait 1; tap Speed up; reads Expires in 1h 2; reads × 2"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
@@ -235,6 +245,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"TheSignOfOtherLevelsShowsThemAndFitsNothing",
             "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
             "reads 20   100 t; reads Nothing has been changed yet"},
+        {"ADoubleTapFitsAPartThatComesInSeveralMarks",
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Halberd; wait 1; tap Refit; wait 2; twice Slug gun;"
+            "lacks Nothing has been changed yet"},
         {"APartThatNeedsAnotherSlotSaysWhich",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AFittedPartIsTakenOutWhereItIsExplained",
@@ -244,6 +257,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
             "tap Workshop; wait 1; tap Refit kit; wait 1; tap Pike refit; wait 1; lacks Parts missing; key 27;"
             "wait 1; reads Parts missing"},
+        {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
+            "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
+            "tap Refit kit; wait 1; tap Use the one you have; reads Ship upgrade"},
         {"AShipsDesignWaitsForTheResearchOfAPart",
             "size 1280 800; have TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Then it is done; key 27;"
@@ -262,6 +278,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Resists energy damage; lacks +50%"},
         {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // its recipe bears the name of the ship that it leads to
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
+        {"WhoLooksAtAPartOfARecipeGoesBackToThatRecipe",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
+            "tap Back to the recipe; reads Parts and a little time"},
         {"TheProfileSaysWhichShipIsBuilt",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; close; tap Avatar; reads Building Pike"},
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
@@ -674,10 +693,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
         {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads some of what it brings is lost; tap Cancel; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads no room for all that it brings; tap Cancel; reads Lance"},
         {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
             "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
-            "reads some of what it brings is lost"},
+            "reads no room for all that it brings"},
         {"AFormationWaitsUntilAnAttackIsOver",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
             "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
@@ -776,6 +795,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
+        {"WhoOpensALaboratoryDuringAnAttackReadsThatItMustWait",
+            "bridge 3; wait 1; close; near; go 101; raiders 2; wait 25; tap Later; wait 2; close; tap Avatar; wait 1;"
+            "tap Research; reads This must wait until it is over"},
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
             "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},

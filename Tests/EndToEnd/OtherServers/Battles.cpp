@@ -32,6 +32,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 2; tell t,9100,Blitz; tell i,9100,repairCost,45; tell i,9100,maxCost,30; tell i,9100,multiple.count,3;"
             "tell i,9100,loot.count,1; tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120;"
             "reads 33% off; reads 90; tell i,9100,cost,50; reads 150; lacks % off; tap Once; reads Pay with coins"},
+        {"AFurtherAttackIsNotFreeUntilItsPriceComes",
+            "bridge 2; tell t,9100,Blitz; tell i,9100,multiple.count,3; tell i,9100,maxCost,30; tell i,9100,remaining,120;"
+            "reads Won so far; lacks Free; tell i,9100,repairCost,45; reads 90"},
         {"AFurtherAttackCanBeBoughtOnceItsServerAllowsIt",
             "near; give Coins 500; tell i,1,blitz_purchase_button_delay,20000; blitz FLT_02; reads Attack again; wait 1;"
             "press 900 725; wait 1; lacks Pay with coins; wait 20; press 900 725; reads Pay with coins"},

@@ -63,6 +63,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Captains; lacks Corvin Hale"},
         {"TheTiersOfAWarAreToldBeforeItIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First lamp"},
+        {"WhoChoosesATierOfAWarThatIsOverKeepsItWhenThePrizesAreTold",
+            "bridge 3; war 1800 200; wait 2; tell v,101,et,0,0,0,900,0,0; tell v,101,tds; wait 1; distance 2; tap Ten per cent;"
+            "wait 0.6; tap Third lamp; reads Price: 40 points; wait 5; reads Price: 40 points"},
         {"AWarLetsNobodyLeaveOrJoin",
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
             "alliance join; wait 1; tap Loud Engines; reads That has to wait until the war is over; tell v,900,et,0,0,0,900,0,0;"
@@ -238,6 +241,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AHuntFindsWhoCameWithTheNewBridge",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Kessar Reach;"
             "wait 2; reads Attack; lacks No trace"},
+        {"WhoseMapIsStillOnItsWayFindsWhomTheyHunt",
+            "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Attack;"
+            "size 1280 800; go -1; wait 1; distance 2; tap Sector/Button; wait 0.3; press 1220 407; reads Attack; lacks No trace"},
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
@@ -588,11 +594,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
             "bridge 3; month 3; member 11; event table 60; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
             "reads A prize takes 10; removed; reads Nothing counts since you left"},
+        {"NobodyIsAskedToBringPlatesToATableThatIsOver",
+            "bridge 3; month 3; member 11; event table 1; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
+            "wait 60; reads It is over; lacks yourself"},
         {"ARunThatOutlastsItsCampaignIsAnnounced",
             "bridge 6; month 3; event campaign 1; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Prizes wait;"
-            "tap Three dark bases; wait 1; tap Give up; wait 1; tap yes; wait 2; close; wait 1; tap News/Activities;"
-            "reads Low Tide; lacks Three dark bases"},
+            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads nobody can begin again; tap yes; wait 2;"
+            "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
             "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},

@@ -10,6 +10,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ACaptainsBaseIsKeptUnderTheCaptainsName",
             "size 1280 800; near; close; go 101; wait 1; drag 1234 194 909 345; wait 2; tap Places/Bookmarks;"
             "reads Base of Oren Castell"},
+        {"WhoPressesAFlapAgainWhereItWasFoldsIt",
+            "size 1280 800; bridge 3; near; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; reads Aurelle;"
+            "lacks Build a second ore mine"},
+        {"WhoPressesGoBesideWhereTheFlapWasGoes",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; have BOX_ 2; close; tap Inventory; wait 1; tap Find a fleet with it;"
+            "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads Its gate closes"},
         {"TheReturnKeySavesABookmarksName",
             "near; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
             "tap Edit; wait 1; tap EditBookmark(Clone)/Content/Name; write Den; key 13; wait 1; lacks Save; reads Den"},
@@ -102,6 +108,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoIsToBeEscortedMayStandBehindThatButton",
             "near; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
             "object Long Night; lacks Tap the fleet it should escort; wait 3; tap 000000060; reads End escort"},
+        {"WhoIsToBeEscortedMayStandBehindTheWordsThatAskForThem",
+            "size 1280 800; near; bridge 3; close; launch 60; launch 61; go 101; wait 2; says i,101:100100061,1040,140,0; wait 1;"
+            "tap 000000061; wait 1; tap Escort; wait 1; object Vanguard; lacks Tap the fleet it should escort"},
         {"AnEscortEndsWhereItIsSeen",
             "near; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"

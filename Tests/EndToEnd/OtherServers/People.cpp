@@ -254,6 +254,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AMemberIsThereAsLongAsTheFeedSays",
             "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},
+        {"WhatHappenedInTheAllianceIsNotJustNowForEver",
+            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap FeedTab; reads just now; wait 200; reads 3m ago"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
@@ -342,6 +344,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads One of your foes; wait 1;"
             "tap Befriend; wait 1; lacks You have asked; tap Forgive; wait 1; tap Befriend; reads You have asked"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
+        {"WhoIsInAGroupReadsWhyTheyCannotJoinAnother",
+            "wait 4; say Sector /join Lamps; wait 1; say Group /join Tea; reads /leave"},
         {"TheFirstOnesOfARankingAreAskedForAnewWhereNobodyHasAnswered",
             "bridge 3; close; unanswered lbrd; tap Avatar; wait 1; tap Ranks/Medals; wait 12; reads does not answer;"
             "unanswered nothing; tap The first ones; reads Lena Orlov"},
@@ -391,6 +395,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; other name Ben; other person 1001; other tap Befriend; other reads You have asked; person 1002;"
             "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Hear them again; lacks Accept; close;"
             "people requests; reads Nobody is waiting; lacks Ben"},
+        {"WhoIsBlockedReadsWhyTheyCannotWrite",
+            "bridge 3; close; other name Ben; person 1002; wait 1; tap Actions/Ignore; wait 1; tap Buttons/yes;"
+            "reads Hear them again; other person 1001; other wait 1; other tap Actions/Write;"
+            "other reads does not want your messages"},
         {"WhoSaysYesToTwoWhoHaveGoneReadsOfBoth",
             "bridge 3; wait 1; close; unanswered friend; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; social friend client 1001/2005 info"
@@ -649,6 +657,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasNoAllianceAnyMoreIsAskedForNoVote",
             "bridge 3; ring 21 12; member 11; wait 3; close; reads Your leader is away; removed; reads Removed from alliance;"
             "try Others; wait 1; lacks Your leader is away"},
+        {"ADoubleTapAnswersOneWhoWantsToJoin",
+            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; twice Decline; wait 2; reads Milo Santos;"
+            "lacks Felix Rowe; lead; join; wait 2; close; alliance requests; wait 1; twice Accept; wait 2; reads Milo Santos"},
         {"ANewRankLeadsToThePlayerAmongTheMembers",
             "bridge 3; lead; join; wait 2; close; wait 9; rank 1; wait 1; rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",

@@ -140,6 +140,20 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell crs,L7,5,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,6,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
+        {"PeopleOfTheStoryAreSeenInABattle",
+            "near; close; fight FLT_02; battle; endure; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Well?;"
+            "tell crs,L7,2,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
+            "tell crs,L7,3,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads Tap to continue"},
+        {"WhatPeopleOfTheStoryAskForCanBeDone",
+            "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Look at the bridge.;"
+            "tell crs,L7,2,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads Look at the bridge; wait 2; building 30; reads Upgrade"},
+        {"ATapBeforeItIsAskedForOpensNothingBehindWhoeverTalks",
+            "size 1280 800; close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextInt,`dialog.tut.isSmall,`0;"
+            "tell crs,L7,2,t,1,setContextString,`dialog.tut.left.text,`There you are.;"
+            "tell crs,L7,3,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads There you are; wait 2; press 640 300; wait 1; lacks Upgrade"},
         {"ALessonLeavesOneButtonOfAMenuFree",
             "close; building 30; wait 1; lacks Next level; tell nsc,L7; tell crs,L7,1,t,1,lockInput,`contextMenu.Info;"
             "wait 1; tap Info; reads Next level"},
@@ -170,6 +184,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; link launch=itemmarket&offer=X; reads This link buys; wait 1; key 13; wait 1; reads This link buys"},
         {"WhatIsFreeOfLateIsFreeInTheHangarAsWell",
             "hurt 0.1; close; tap Fleets; reads Repair; lacks Free; tell ft,90000; reads Free; tell ft,10; lacks Free"},
+        {"AServerThatTellsTheTutorialOnceIsPlayedAgainAfterALostConnection",
+            "close; unanswered ista; cut; tap Connect again; live; close; building 34; button Upgrade; reads Ore mine"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),

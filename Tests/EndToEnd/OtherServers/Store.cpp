@@ -215,6 +215,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AParcelOfWhichOnlyTheContentsAreToldHasANotice",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell v,20,edf,p,600;"
             "tap A gift; reads Something for you"},
+        {"AShipWithoutATimeWaits",
+            "bridge 3; close; tell t,960,TimedSale; tell s,960,type,>!/objects.SALE_PIKE; reads It waits for you; lacks 0s left"},
         {"AParcelOfAllPiecesIsWhatTheyMake",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
@@ -334,6 +336,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"QuietHoursAreNotOfferedInAWar",
             "mission MIS_NAV_TEC_13; bridge 4; month 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Odd minutes; wait 1; lacks 8 hours"},
+        {"WhoseFleetIsAboutToAttackACaptainReadsThatQuietHoursWillEnd",
+            "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; month 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
+            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads That will end it"},
         {"WhoHasUpgradedAllReadsThatAllAreBuilt",
             "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
         {"WhatMayBeInABoxTellsWhatItIs",
@@ -525,6 +530,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AShipThatIsBoughtReadyToFlyIsAmongTheNews",
             "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
             "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: Ordered and never fetched"},
+        {"WhatFurtherAttacksHaveBroughtIsAmongTheNewsOnceTheyAreOver",
+            "near; give Coins 500; blitz FLT_02; wait 12; tap Right/Often; tap Confirm; wait 3; tap Right/Once; tap Confirm; wait 3;"
+            "key 27; wait 1; tap Avatar; wait 1; tap What happened; reads Further attacks: 1,; reads x Ore"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"WhoLacksCoinsForWhatLiesInFrontIsLedToThem",

@@ -6,6 +6,7 @@
 #include "Game/Doors/SupportInitData.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Social/Letters/Conversations.h"

@@ -48,8 +48,8 @@ static bool IsHarmless(std::string_view order) {
         " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
         "mngr get_", "base find_", "observe ", "\"lbq ", "\"vb ", " ur\"", "\"iq ", "\"c L", "attack={",
         "cancelAction={", "GET /", "keepalive", " os status ", " gsl\"", "\"rfe\"", " enum\"", " read ", "\"rs\"",
-        "\"nr ", "\"f+ ", "\"cbvi ", "\"dif", "\"bcn", " o\"", " se,", "getskip", " pr\"", " prr,", " t,LS_", " l,",
-        ", msg=\"n "};
+        "\"nr ", "\"f+ ", "\"cbvi ", "\"dif", "\"bcn", " o\"", " se,", "getskip", " pr\"", " prr,", " lp\"", " lgp,",
+        " t,LS_", " l,", ", msg=\"n "};
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 

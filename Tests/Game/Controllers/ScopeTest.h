@@ -2,6 +2,7 @@
 #include "Game/Comms/GameServiceProvider.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Clock.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"

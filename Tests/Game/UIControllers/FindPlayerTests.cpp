@@ -1,6 +1,7 @@
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Widgets/InputField.h"
 #include "Tests/Support/DialogStage.h"
 

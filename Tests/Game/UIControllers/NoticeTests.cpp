@@ -76,7 +76,7 @@ TEST_F(Notices, WaitForTheBarAndMoveUp) {
     Wait(0.5);
     EXPECT_EQ(Rows(), "first a b");
     EXPECT_FLOAT_EQ(Row("a").Object().LocalPosition().y, -166);
-    Queue->ForceCloseItem(*Row("a").HudNotification());
+    Row("a").HudNotification()->End();
     Wait(0.5);
     EXPECT_EQ(Rows(), "first b c");
     EXPECT_FALSE(Queue->AddNotification({.NoteType = "Ship", .Message = "b"})) << "it is there already";
@@ -201,7 +201,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
     Queue->SetGameMode(ViewType::Base);
     Wait(0.5);
     EXPECT_TRUE(shows("letter", "Known"));
-    for (const auto& item : {letter, stranger}) Queue->ForceCloseItem(*item);
+    for (const auto& item : {letter, stranger}) item->End();
     Wait(0.5);
     for (const std::string_view row : Context::Root().Get("dialog.notificationItem")->Keys())
         ADD_FAILURE() << row << " was left in the data tree";
@@ -225,7 +225,7 @@ TEST_F(Notices, HaveRoomForTheirWords) {
         Frames();
         for (Label* label : Row(notice->Said().Message).Object().GetAllBelow<Label>())
             EXPECT_FALSE(label->IsCut()) << key << ": " << text;
-        Queue->ForceCloseItem(*notice);
+        notice->End();
         Frames();
     }
 }
@@ -242,7 +242,7 @@ TEST_F(Notices, AgreeWithAModel) {
 
         void OnClosed(HUDNotificationItem& item) {
             ++Closed[item.ID()];
-            if (Random() % 4 == 0) Queue.RemoveAllNotificationsByType("Type" + ToText(static_cast<int>(Random() % 3)));
+            if (Random() % 4 == 0) HUDNotificationManager::Withdraw("Type" + ToText(static_cast<int>(Random() % 3)));
             if (Random() % 4 == 0) Add(static_cast<int>(Random() % 3));
         }
 
@@ -277,7 +277,7 @@ TEST_F(Notices, AgreeWithAModel) {
                 case 2: listener->Add(static_cast<int>(random() % 3)); break;
                 case 3: Wait(static_cast<double>(random() % 4)); break;
                 case 4:
-                    if (!listener->Items.empty()) listener->Items[random() % listener->Items.size()]->OnAutoClose();
+                    if (!listener->Items.empty()) listener->Items[random() % listener->Items.size()]->End();
                     break;
                 default: Queue->SetGameMode(view = random() % 2 == 0 ? ViewType::Base : ViewType::Sector);
             }
@@ -302,7 +302,7 @@ TEST_F(Notices, AgreeWithAModel) {
         for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Said().Message;
         EXPECT_EQ(Rows(), messages);
         for (const auto& item : listener->Items) item->OnClose.RemoveAll(listener.Get());
-        for (int type = 0; type < 3; ++type) Queue->RemoveAllNotificationsByType("Type" + ToText(type));
+        for (int type = 0; type < 3; ++type) HUDNotificationManager::Withdraw("Type" + ToText(type));
         Frames();
         EXPECT_EQ(Rows(), "");
     }

@@ -66,6 +66,7 @@ TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
         "/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark I") << "as everywhere else, also of a hull that has no others";
     EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "the player has none";
     Stage.SavePicture("skins");
     Dialog().Close();

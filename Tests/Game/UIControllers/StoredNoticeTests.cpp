@@ -43,7 +43,7 @@ struct StoredNoticeTest : testing::Test, DialogStage {
     // What the player is told: "the feed's text | the notice's lines".
     std::string Hear(std::string_view line) {
         Feed->ClearFeed();
-        while (!Rows->Shown.empty()) Queue->ForceCloseItem(*Rows->Shown.front());
+        while (!Rows->Shown.empty()) Rows->Shown.front()->End();
         const auto words = Split(line, ',');
         const auto bar = std::ranges::find(words, "|");
         const std::vector<std::string_view> persistent(words.begin(), bar);
@@ -93,7 +93,8 @@ constexpr Kind KINDS[] = {
         "Blueprint: You have found 3 pieces of the blueprint of Afterburner I. | Blueprint pieces found/Afterburner I"},
     // clang-format off
     {"vp,5,1,|,90,bpc,BLU_TAC_REB_HUL_SPD_01", "Blueprint: The blueprint of Afterburner I is complete. | Blueprint complete/Afterburner I"},
-    {"vp,5,1,|,-1,btzc,BLU_TAC_REB_HUL_SPD_01,2", "Base: You have received 2 x Afterburner I."},
+    {"vp,5,1,|,-1,btzc,BLU_TAC_REB_HUL_SPD_01,2", "Base: You have received 2 pieces of the blueprint of Afterburner I."},
+    {"vp,5,1,|,-1,btzc,BLU_TAC_REB_HUL_SPD_01,99", "Base: You have received the whole blueprint of Afterburner I."},
     {"vp,5,1,BOX_CRAFT_01,|,-1,myf", "Base: Tinker's crate was given back to you."},
     {"vp,5,1,BOX_CRAFT_01,|,-1,myc", "Base: You have opened Tinker's crate."},
     {"vp,5,1,|,36,mbrc,91", ""},
@@ -120,6 +121,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,apec,HullA,1,95,1", "EventPrizeWon: You have received Lance I, fitted out. | Welcome back/Lance I (fitted)"},
     {"vp,5,1,|,-1,plc,Coins,50,95,1", "PurchaseCoins: You have received 50 coins. | A gift for you/50 x Coins"},
     {"vp,5,1,|,-1,pplc,HullA,1,95,1", "EventPrizeWon: You have received Lance I, fitted out. | A gift for you/Lance I (fitted)"},
+    {"vp,5,1,|,-1,eps,Ore,50000,95", "EventPrizeWon: Event prize: 50,000 x Ore. | Event prize/50,000 x Ore"},
     {"vp,5,1,|,-1,zcn,COR_SPARK,2,95,1", "EventPrizeWon: Prize: 2 x Spark core. | Prize received/2 x Spark core"},
     // clang-format on
     {"vp,5,1,|,-1,eps,BLU_TAC_REB_HUL_SPD_01,3,95",
@@ -223,9 +225,9 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
                 Queue->ReEnableNotificationType("Kind");
                 break;
             case 4:
-                if (slot.Item()) slot.Item()->OnAutoClose(), model.clear();
+                if (slot.Item()) slot.Item()->End(), model.clear();
                 break;  // pushed away
-            case 5: Queue->RemoveAllNotificationsByType("Kind"), model.clear(); break;
+            case 5: HUDNotificationManager::Withdraw("Kind"), model.clear(); break;
             case 6: slot.Close(), model.clear(); break;
             default: End(), Begin(), model.clear();  // another session
         }

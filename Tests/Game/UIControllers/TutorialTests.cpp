@@ -146,6 +146,25 @@ TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
     EXPECT_EQ(seen(), calm);
 }
 
+// It is asked for once more, after somebody else has spoken.
+TEST_F(TutorialTest, ATaskThatComesAgainIsRead) {
+    Context& node = *Context::Root().Get("dialog.tut");
+    for (const char* side : {"left", "right"}) node.SetItem(std::string(side) + ".text", " ");
+    node.SetItem("isSmall", 1);
+    auto& conversation = Open<TutorialConversationDialogController>("Conversation");
+    const auto say = [&](const char* side, const char* line) {
+        node.SetItem(std::string(side) + ".text", line);
+        Stage.Frames(2);
+        const SceneObject* task = conversation.Object().FindChild("Small/Task");
+        return task->IsActiveInHierarchy() ? task->Get<Label>()->ProcessedText() : "";
+    };
+    EXPECT_EQ(say("left", "Tap the mine."), "Tap the mine.");
+    say("left", " ");
+    EXPECT_EQ(say("right", "Not that one."), "Not that one.");
+    say("right", " ");
+    EXPECT_EQ(say("left", "Tap the mine."), "Tap the mine.");
+}
+
 // Whoever said the last line may still be seen with it.
 TEST_F(TutorialTest, OnlyANewLineHasItsSpeakersSound) {
     AudioEngine::Inst().Init();

@@ -20,6 +20,8 @@ struct StatRulesTest : testing::Test {
         category("wait", "weaponBoost_delayBeforeFirePercent", "Waits\uFF1A[weaponBoost_delayBeforeFirePercent:.1] s");
         category("mass", "mass", "Mass: [mass:,] t");
         category("near", "weaponBoost_rangeMin", "Reaches from: [weaponBoost_rangeMin:,]");
+        category(
+            "boost", "speedBoost_speedPercent", "Speed: [speedBoost_speedPercent:s(+,,)][speedBoost_speedPercent:p]%");
         category("note", "", "Glows");
         category("stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass",
             "Mass of armour: [passivePercentArmorMass:p]%");
@@ -133,6 +135,8 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
         {"mass", "mass", 100, 60, "-40", true},
         {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false},
         {"near", "weaponBoost_rangeMin", 0, 250, "+250", false},
+        {"boost", "speedBoost_speedPercent", 0.f, 0.2f, "+20%", true},
+        {"boost", "speedBoost_speedPercent", 0.2f, 0.f, "-20%", false},
         {"stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", -0.25f, -0.5f, "-25%", true}};
 
     for (const auto& row : ROWS) {

@@ -2,6 +2,7 @@
 #include "LocalServer/Battle/Battle.h"
 #include <cstdlib>
 #include <fmt/format.h>
+#include <set>
 
 namespace qd::battle {
 

@@ -176,6 +176,8 @@ TEST_F(StoreTests, GivesCoinsForPlayMoneyOnceAWeek) {
     mClock.Advance(7 * 24 * 3600);
     EXPECT_TRUE(take("coins_30"));
     EXPECT_TRUE(take("coins_60"));
+    ASSERT_FALSE(ada.News.empty());
+    EXPECT_TRUE(ada.News.back().ends_with("vri,REGULAR")) << "of the third time: " << ada.News.back();
 }
 
 TEST_F(StoreTests, GivesAGiftADayFromTheSecondVisitOnAndMissesNone) {

@@ -184,15 +184,11 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
-static int LeftOf(const Context& prize) {
-    const int most = prize.GetValueOrElse("type.maxClaim", 1), claimed = prize.GetValueOrElse("claimed", 0);
-    const Context* reward = prize.Exists("reward");
-    return reward ? PrizeRoom::ClaimsLeft(*reward, most, claimed) : std::max(most - claimed, 0);
-}
-
 // One word for all that shows a prize.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
-    if (LeftOf(prize) == 0) return "claimed";
+    const Context* terms = prize.Exists("type");
+    if (terms && PrizeRoom::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
+        return "claimed";
     if (mostToClaim > 0) return "ready";
     return isOpen ? "open" : "locked";
 }
@@ -234,11 +230,8 @@ int DestroyCargoEventController::MostToClaim(const Context& prize) const {
     if (ShopClosed() || points <= 0 || cost > points || prize.GetValueOrElse("tierUnlocked", 0) == 0
         || Node().GetValueOrElse("ownMissing", 0) > 0)
         return 0;
-    const Context* reward = prize.Exists("reward");
-    const int each = prize.GetValueOrElse("type.numPerClaim", 1);
-    const int room = reward ? PrizeRoom::RoomFor(*reward, each) : LeftOf(prize);
-    const int most = std::min(LeftOf(prize), room);
-    return cost > 0 ? std::min(most, points / cost) : most;
+    return PrizeRoom::MostToClaim(
+        prize.Exists("reward"), *prize.Exists("type"), prize.GetValueOrElse("claimed", 0), points);
 }
 
 int DestroyCargoEventController::MostToClaim(Text prizeId) const {
@@ -316,8 +309,7 @@ void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
 
 // Perhaps in another session.
 void DestroyCargoEventController::OnLossAnswered(Text button, Text eventId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    auto* event = base && button == "yes" ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+    auto* event = button == "yes" ? FindInBase<DestroyCargoEventController>(eventId) : nullptr;
     if (event) event->TryClaimResources(Step::CONVERT_ANYWAY);
 }
 

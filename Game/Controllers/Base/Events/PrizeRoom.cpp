@@ -7,16 +7,22 @@
 namespace qd::PrizeRoom {
 
 static bool HasCommander(const std::string& type) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<FleetCommanderController>([&](const FleetCommanderController& commander) {
+    return FindInBase<FleetCommanderController>([&](const FleetCommanderController& commander) {
         return commander.Node().GetValueOrElse("type.type", "") == type;
     });
 }
 
-int ClaimsLeft(const Context& reward, int most, int claimed) {
-    const bool isKnown = reward.GetValueOrElse("tag", "") == "FleetCommander"
-        && HasCommander(reward.GetValueOrElse("type", ""));
-    return isKnown ? 0 : std::max(most - claimed, 0);
+int ClaimsLeft(const Context* reward, const Context& terms, int claimed) {
+    const bool isKnown = reward && reward->GetValueOrElse("tag", "") == "FleetCommander"
+        && HasCommander(reward->GetValueOrElse("type", ""));
+    return isKnown ? 0 : std::max(terms.GetValueOrElse("maxClaim", 1) - claimed, 0);
+}
+
+int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int plansUnlessTold) {
+    const int cost = terms.GetValueOrElse("cost", 0);
+    int most = ClaimsLeft(reward, terms, claimed);
+    if (reward) most = std::min(most, RoomFor(*reward, terms.GetValueOrElse("numPerClaim", 1), plansUnlessTold));
+    return cost > 0 ? std::min(most, points / cost) : most;
 }
 
 int RoomFor(const Context& reward, int each, int plansUnlessTold) {

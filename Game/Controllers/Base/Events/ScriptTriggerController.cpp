@@ -11,7 +11,6 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/EnumNames.h"
@@ -44,8 +43,7 @@ ScriptTriggerController::ScriptTriggerController() = default;
 ScriptTriggerController::~ScriptTriggerController() = default;
 
 Ref<ScriptTriggerController> ScriptTriggerController::Current() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? Ref(base->GetMainBaseObject<ScriptTriggerController>(BaseNames::TAG_SCRIPT_TRIGGER_SYS)) : nullptr;
+    return MainInBase<ScriptTriggerController>(BaseNames::TAG_SCRIPT_TRIGGER_SYS);
 }
 
 bool ScriptTriggerController::Start(Text key) {
@@ -139,13 +137,11 @@ void ScriptTriggerController::LockInput() {
     InputLock::LockUIInput = true;
     mRevertLockedInput = New<WakingCall>(
         Call::Make<&ScriptTriggerController::OnStartScriptTimeout>(this), START_SCRIPT_TIMEOUT);
-    Scheduler::Inst().Register(mRevertLockedInput);
 }
 
 void ScriptTriggerController::StopWaiting() {
-    const Ref<ScheduledCall> waiting = std::exchange(mRevertLockedInput, nullptr);
-    if (!waiting) return;
-    waiting->Dispose();
+    if (!mRevertLockedInput) return;
+    mRevertLockedInput = nullptr;
     InputLock::LockUIInput = false;
 }
 

@@ -2,13 +2,13 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/Events/TechDepends.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/GameData/BindableObject.h"
 
 namespace qd {
 
 class MissionsController;
 class ModuleController;
-class ScheduledCall;
 enum class ContextButton;
 
 // Which lessons wait for the player, and what starts them: a dialog that opens, a button of the context menu, the menu
@@ -113,7 +113,7 @@ private:
     std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // names of buttons
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;
-    Ref<ScheduledCall> mRevertLockedInput;  // until the script has begun
+    RunningTimer mRevertLockedInput;  // until the script has begun
 };
 
 }  // namespace qd

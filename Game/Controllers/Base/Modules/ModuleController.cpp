@@ -288,7 +288,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
 
 void ModuleController::OnTimeTokenUsageTimeout() {
     const Ref<BaseController> base = Controller();
-    if (base && base->FindObj<BuyBulkResourcesController>([](const auto&) { return true; }))
+    if (base && base->FindFirstObj<BuyBulkResourcesController>())
         return QueueTimeTokensUsagePopup();  // the player still thinks about what is missing
     ForgetTimeTokenUsage();
     log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");

@@ -71,7 +71,7 @@ Ref<ProgressWithCostProcess> ProgressState::MakeProcess(ModuleController&) const
 void ProgressState::Dispose() {
     const Ref<ModuleController> module = OwnerModule();
     State::Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
+    SafeDispose(mProcess);
     if (!module) return;
     if (module->CurrentContext()) module->CurrentContext()->ClearData(Tag());
     if (!mQueue.empty()) module->OnStopConstruction(std::exchange(mQueue, {}));
@@ -156,7 +156,7 @@ class GeneratingState : public State {
         const Ref<ModuleController> module = OwnerModule();
         const Ref<Context> node = Node();
         if (!node) return;
-        Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
+        SafeDispose(mProcess);
         node->SetItem("paused", paused ? 1 : 0);
         const float capacity = module->Node().GetValueOrElse("cargo_capacity", 0.f);
         mAwaitsCapacity = capacity <= 0;
@@ -190,7 +190,7 @@ class GeneratingState : public State {
 
     void Dispose() override {
         State::Dispose();
-        Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
+        SafeDispose(mProcess);
     }
 
     Ref<ProgressProcess> mProcess;  // none while the stock is full

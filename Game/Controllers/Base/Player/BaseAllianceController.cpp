@@ -22,7 +22,6 @@ void BaseAllianceController::Init() {
 }
 
 void BaseAllianceController::FollowEvents() const {
-    const Ref<BaseController> base = doors::RootView::Base();
     const auto locks = [](const TimedEncounter& event) {  // a server may still say so after its end
         return !event.EventCompleted() && event.Node().GetValueOrElse("lockAlliance", 0) == 1;
     };
@@ -30,8 +29,8 @@ void BaseAllianceController::FollowEvents() const {
         return war.EventAnnounced() && !war.EventStarted() && war.Node().GetValueOrElse("targetSector", 0) > 0;
     };
     const bool isMember = Node().GetValueOrElse("allianceId", INVALID_ALLIANCE_ID) != INVALID_ALLIANCE_ID;
-    const bool isMissing = !isMember && base && base->FindObj<AllianceWarController>(wantsMembers);
-    Node().SetItem("isLocked", base && base->FindObj<TimedEncounter>(locks) ? 1 : 0);
+    const bool isMissing = !isMember && FindInBase<AllianceWarController>(wantsMembers);
+    Node().SetItem("isLocked", FindInBase<TimedEncounter>(locks) ? 1 : 0);
     Context::Root().SetItem("hud.requiresAlliance", isMissing ? 1 : 0);
 }
 
@@ -75,12 +74,8 @@ void BaseAllianceController::CountToLeave() {
 // ---- What the server refuses ----
 
 static void Tell(std::string_view tag, std::string_view message) {
-    doors::Popups::Answer({.Tag = std::string(tag),
-        .Title = "[/s.dialog_atkv_title]",
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true,
-        .IsError = true});
+    doors::Popups::Answer(
+        {.Tag = std::string(tag), .Title = "[/s.dialog_atkv_title]", .Message = std::string(message), .IsError = true});
 }
 
 bool BaseAllianceController::DispatchEvent(Tokens line) {
@@ -148,8 +143,7 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     if (!value.Read(seconds)) throw BadLine("the time of a request can't be read");
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
-    const Ref<BaseController> base = doors::RootView::Base();
-    auto* asking = base && !mHasExpired ? base->FindFirstObj<BaseAllianceController>() : nullptr;
+    auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
     // Whoever asks once more may be answered by the old request, which counts anew. Another order goes on.
     if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId()) asking->EndMove();
     if (seconds > 0)

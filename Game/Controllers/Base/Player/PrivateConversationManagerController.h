@@ -1,9 +1,8 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Countdown.h"
 
 namespace qd {
-
-class ProgressProcess;
 
 // The server's rules for private messages: how many conversations a player may have, and for how long they may write
 // none. The latter counts down at "instances.messaging.suspendTimer".
@@ -11,15 +10,13 @@ class PrivateConversationManagerController : public BaseObjectController {
 public:
     static constexpr std::string_view CONTEXT_SUSPEND_TIME = "instances.messaging.suspendTimer";
 
-    void Dispose() override;
     bool DispatchEvent(Tokens) override { return true; }  // nothing of it concerns us
     void OnPropertySet(std::string_view name, const Value& value) override;
 private:
     void ResponseOnSuspend(int64_t seconds);
     void ResponseOnLimit(int conversations) const;
-    void EndTimer();
     static const PropertyTable<PrivateConversationManagerController> PROPERTIES;
-    Ref<ProgressProcess> mSuspendTimer;
+    Countdown mSuspended{*this};
 };
 
 }  // namespace qd

@@ -10,7 +10,6 @@
 #include "Game/Utils/Prices/ModifiedPrice.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -81,8 +80,7 @@ std::string BaseFleetController::ProcessFleetName(Text name) {
     constexpr Text FIRST = "Fleet";
     const bool isDefault = name.starts_with(FIRST) && name.size() == FIRST.size() + 1;
     if (!isDefault || Config::Inst().DEFAULT_LANGUAGE == "en_US") return PlayerNameForDisplay(name);
-    Context::Scratch().SetItem("s0", name.substr(FIRST.size()));
-    return Context::Scratch().Process("[/s.default_fleet_name]");
+    return Context::Filled("[/s.default_fleet_name]", {name.substr(FIRST.size())});
 }
 
 std::string BaseFleetController::GetState() const {
@@ -93,6 +91,10 @@ bool BaseFleetController::IsOverweight() const {
     float mass = 0, most = 0;
     return !CurrentContext() || !Node().TryGetValue("mass", mass)
         || !Context::Root().TryGetValue("instances.base.RepairYard.maxFleetMass", most) || mass > most;
+}
+
+bool BaseFleetController::CanHold(int ships, float mass) {
+    return ships <= MAX_SHIPS && mass <= Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
 }
 
 void BaseFleetController::ResponseOnMass() {
@@ -140,8 +142,7 @@ void BaseFleetController::ResponseOnRemoteRepairComplete() {
         .Message = Node().Process("[/s.notification_RemoteRepairComplete_upper]"),
         .MessageTarget = Node().Process("[/s.notification_RemoteRepairComplete_lower]"),
         .Priority = 3,
-        .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+        .AlwaysShows = true});
 }
 
 // ---- Its ships ----

@@ -35,6 +35,7 @@ public:
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
     // Too heavy for the repair yard; also while nobody knows how much that takes.
     bool IsOverweight() const;
+    static bool CanHold(int ships, float mass);  // one fleet
     int Level() const { return mLevel; }
     // As it is read: with its blanks, which servers write as "_", and "Fleet2", as they name new ones, in the player's
     // language.

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
@@ -34,14 +34,11 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 
 void DesignRequest::StartTimer(double seconds) {
     // the call keeps this alive until then
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(
-        mTimer, New<WakingCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds));
+    mTimer = New<WakingCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds);
 }
 
 void DesignRequest::Dispose() {
-    if (IsDisposed()) return;
     if (sLatest == this) sLatest = nullptr;
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     Disposable::Dispose();
 }
 
@@ -50,7 +47,6 @@ void DesignRequest::Leave() {
     mIsLeft = true;
     if (IsWaiting()) mGivenUp = std::exchange(mAwaited, {});
     StartTimer(Patience::LONGEST);
-    mTimer = nullptr;  // the scheduler has it: holding each other, both would outlive a game that ends before
 }
 
 bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {
@@ -60,12 +56,11 @@ bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::stri
 }
 
 void DesignRequest::OnNewEditHull(Text id) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<EditHullController> design = base ? base->FindObj<EditHullController>(id) : nullptr;
+    const Ref<EditHullController> design = FindInBase<EditHullController>(id);
     if (!design) return;
     if (IsAnswerTo(*design, mAwaited)) {
         mAwaited.clear();
-        Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+        mTimer = nullptr;
         EndSilence();
         OnOpened.Raise(*design);
     } else if (IsAnswerTo(*design, mGivenUp)) {
@@ -84,7 +79,7 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
     mGivenUp.clear();
     EndSilence();
     if (mIsLeft) return Dispose();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    mTimer = nullptr;
     OnFailed.Raise();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/EditHullController.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/Process.h"
 
 namespace qd {
 
@@ -29,7 +29,7 @@ private:
     bool IsAnswerTo(const EditHullController& design, const std::string& awaited) const;
     std::string mAwaited, mGivenUp, mFactoryId;
     bool mIsLeft = false, mIsSilenceTold = false;
-    Ref<WakingCall> mTimer;
+    RunningTimer mTimer;
     static inline const DesignRequest* sLatest = nullptr;  // the server has only its design
 };
 

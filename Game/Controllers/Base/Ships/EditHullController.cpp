@@ -141,7 +141,6 @@ void EditHullController::Equip(Text slotId, Text itemType, Ref<Call> onSucceeded
         .Buttons = {{"[/s.equip_component_all_the_same]", "ok"}, popups::CANCEL},
         .Callback = PopupCall::Make<&EditHullController::OnEquipWarningPopupCheck>(
             this, slotId, itemType, onSucceeded, onFailed, warnings & ~(isOwn ? InvalidRange : InvalidOtherRange)),
-        .Dismissable = true,
         .ForceInteractableInTutorial = true});
 }
 

@@ -88,13 +88,12 @@ PlayerHulls::State PlayerHulls::StateOf(const std::string& type) {
 
 std::string PlayerHulls::Default() {
     constexpr std::string_view FALLBACK_HULL_CORVETTE = "HUL_REB_LBR_MET_02";
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* factory = base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+    const auto* factory = MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
     // a hull or a ship
     const std::string last = factory ? factory->Node().GetValueOrElse("lastHullId", "") : "";
     if (CanBuild(last)) return last;
     if (!last.empty() && std::ranges::all_of(last, [](char letter) { return letter >= '0' && letter <= '9'; }))
-        if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(last);
+        if (const Ref<BaseShipController> ship = FindInBase<BaseShipController>(last);
             ship && CanBuild(ship->ShipType()))
             return ship->ShipType();
     if (const std::string fallback(FALLBACK_HULL_CORVETTE); CanBuild(fallback)) return fallback;

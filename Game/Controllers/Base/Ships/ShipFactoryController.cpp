@@ -69,9 +69,11 @@ void ShipFactoryController::ResponseOnShip(int id) {
 }
 
 void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) {
-    if (ship.Id() != mConstructingShipId || mCurrentConstructingShip) return;
+    const BaseShipController* last = mCurrentConstructingShip.Get();
+    if (ship.Id() != mConstructingShipId || IsAlive(last)) return;
+    const bool isNew = std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct;
+    ship.SetIsConstructing(last ? last->IsConstructing() : isNew);  // told anew, it is what it was
     mCurrentConstructingShip = &ship;
-    ship.SetIsConstructing(std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct);
     ship.SetInFactory(true);
     for (const std::string& id : mPromised)
         if (const Ref<ComponentController> component = Controller()->FindObj<ComponentController>(id))

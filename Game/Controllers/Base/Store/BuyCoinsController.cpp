@@ -201,10 +201,8 @@ void BuyCoinsController::ResponseOnFailedFlags(LineSubject, Text requestId) {
 
 void BuyCoinsController::ResponseOnStoreDisabled() {
     if (!doors::RootView::IsBattleShown()) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    doors::Popups::Answer({.Tag = "COIN_STORE_UNAVAILABLE",
-        .Title = "[/s.dialog_mr_title]",
-        .Message = "[/s.coin_store_unavailable]",
-        .Buttons = {popups::OK}});
+    doors::Popups::Answer(
+        {.Tag = "COIN_STORE_UNAVAILABLE", .Title = "[/s.dialog_mr_title]", .Message = "[/s.coin_store_unavailable]"});
 }
 
 void BuyCoinsController::OnOfferClosed() {
@@ -262,11 +260,8 @@ bool BuyCoinsController::RequestPurchase(Text offerId) {
 }
 
 static void TellPaymentFailed(std::string_view message) {
-    doors::Popups::Answer({.Tag = "CoinStorePurchaseFailedPopup",
-        .Title = "[/s.dialog_mr_title]",
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "CoinStorePurchaseFailedPopup", .Title = "[/s.dialog_mr_title]", .Message = std::string(message)});
 }
 
 void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& response) {

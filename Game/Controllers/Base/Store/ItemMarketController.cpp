@@ -13,6 +13,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
+#include <ranges>
 
 namespace qd {
 
@@ -394,11 +395,9 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
 }
 
 FleetCommanderController* ItemMarketController::CommanderOf(const Context& type) {
-    const Ref<BaseController> base = doors::RootView::Base();
     const std::string name = TextAt(type, "type");
     const auto isThat = [&](const FleetCommanderController& each) { return TextAt(each.Node(), "type.type") == name; };
-    FleetCommanderController* commander = base && !name.empty() ? base->FindObj<FleetCommanderController>(isThat)
-                                                                : nullptr;
+    FleetCommanderController* commander = name.empty() ? nullptr : FindInBase<FleetCommanderController>(isThat);
     return commander && commander->Node().GetValueOrElse("level", 0) > 0 ? commander : nullptr;
 }
 

@@ -78,7 +78,12 @@ static void ShowWholeThings(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));
     for (int i = 0; i < count; ++i) {
-        Context* item = parcel.Exists("itms." + std::to_string(i));
+        const std::string place = "itms." + std::to_string(i);
+        Context* item = parcel.Exists(place);
+        if (item && !item->Exists("type")) {  // nobody knows what it is
+            parcel.ClearData(place);
+            continue;
+        }
         const int pieces = item && TextAt(*item, "type.tag") == "Blueprint" ? item->GetValueOrElse("type.pieces", 0)
                                                                             : 0;
         if (pieces < 1 || item->GetValueOrElse("quantity", 0) < pieces || !item->Exists("type.completedItem")) continue;

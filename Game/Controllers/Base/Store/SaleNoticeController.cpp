@@ -53,9 +53,9 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
 
 // The parameter is the server's, so it is put into the text and not expanded again.
 void SaleNoticeController::UpdateIAMTagTheme() {
-    Context& scratch = Context::Scratch();
-    scratch.SetPlainText("s0", TextAt(Node(), mKeys.TagParam));
-    Node().SetPlainText(mKeys.TagText, scratch.Process(TextAt(Node(), std::string(mKeys.TagTheme) + ".bannerMessage")));
+    Node().SetPlainText(mKeys.TagText,
+        Context::Filled(
+            TextAt(Node(), std::string(mKeys.TagTheme) + ".bannerMessage"), {TextAt(Node(), mKeys.TagParam)}));
 }
 
 }  // namespace qd

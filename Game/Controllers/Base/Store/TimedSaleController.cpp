@@ -13,9 +13,7 @@ static constexpr std::string_view CHOSEN = "dialog.shipSale.chosen";
 
 // Those that the player hasn't bought, the one that lasts longest first; else those that are sold.
 std::vector<Ref<TimedSaleController>> TimedSaleController::All() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed()) return {};
-    std::vector<Ref<TimedSaleController>> sales = base->FindAllObjectsOf<TimedSaleController>();
+    std::vector<Ref<TimedSaleController>> sales = AllInBase<TimedSaleController>();
     std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->IsDisposed(); });
     const bool isAnyLeft = !std::ranges::all_of(sales, [](const auto& sale) { return sale->mIsBought; });
     if (isAnyLeft) std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->mIsBought; });
@@ -120,8 +118,7 @@ void TimedSaleController::ResponseOnFull(LineSubject, Text type) {
     const Context* full = DefinitionOf(type);
     if (!full) return ResponseOnFailed();
     log.Info("Failed to purchase as Component/Ship at maximum instances: ", type);
-    Context::Scratch().SetPlainText("s0", full->Process("[name:X]"));
-    Refuse(Context::Scratch().Process("[/s.pack_purchaseFail_limitExceeded]"));
+    Refuse(Context::Filled("[/s.pack_purchaseFail_limitExceeded]", {full->Process("[name:X]")}));
 }
 
 void TimedSaleController::ResponseOnFailed() {
@@ -130,11 +127,8 @@ void TimedSaleController::ResponseOnFailed() {
 }
 
 static void TellFailure(std::string_view message) {
-    doors::Popups::Answer({.Tag = "packPurchaseFailUnknown",
-        .Title = "[/s.pack_purchaseFail_title]",
-        .Message = std::string(message),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = "packPurchaseFailUnknown", .Title = "[/s.pack_purchaseFail_title]", .Message = std::string(message)});
 }
 
 void TimedSaleController::Refuse(Text message) {

@@ -133,8 +133,7 @@ void EscortWithSelected(const MetaObjectController* target) {
     const Ref<ProxyFleet> fleet = fleets->CurrentSelectedFleet();
     if (!fleet) return;
     if (const std::string why(WhyNotEscort(*fleet, target)); !why.empty()) {
-        doors::Popups::Add(
-            {.Tag = why, .ContextPath = "/" + fleet->FullContextStr(), .ContextString = "/dialog.messagebox." + why});
+        doors::Popups::Add({.Tag = why, .ContextPath = "/" + fleet->FullContextStr()});
         return;
     }
     fleet->Say("vofleetescort");

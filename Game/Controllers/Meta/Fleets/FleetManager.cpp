@@ -119,12 +119,26 @@ ProxyFleet* FleetManager::GetFleetOnMap(int mapId) const {
 }
 
 FleetStatus StatusNow(const BaseFleetController* fleet) {
-    const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const ProxyFleet* own = fleets && Disposable::IsAlive(fleet) ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
+    const ProxyFleet* own = Disposable::IsAlive(fleet) ? OwnFleet(fleet->Id()) : nullptr;
     return own && own->IsLeaving() ? FleetStatus::AWAY : StatusOf(fleet);
 }
 
+ProxyFleet* OwnFleet(std::string_view id) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->GetFleetFromBaseId(id) : nullptr;
+}
+
+ProxyFleet* OwnFleetOnMap(std::string_view idThere) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->GetFleetFromMetaId(idThere) : nullptr;
+}
+
 // ---- Which one is selected ----
+
+ProxyFleet* SelectedFleet() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
+}
 
 void FleetManager::SelectFleet(Text id) {
     const Ref<ProxyFleet> fleet = GetFleetFromBaseId(id);
@@ -227,11 +241,10 @@ static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
     const Ref<BaseFleetController> own = fleet.BaseFleet();
     if (!own || !CanComeHome(fleet)) return force;
     float mass = own->Node().GetValueOrElse("mass", 0.f);
-    const float most = Context::Root().GetValueOrElse("instances.base.RepairYard.maxFleetMass", 0.f);
     for (const Ref<BaseShipController>& ship : own->Controller()->FindAllObjectsOf<BaseShipController>()) {
         if (ship->IsInFleet() || !ShipMoves::CanMove(ship.Get())) continue;
         const float more = ship->Node().GetValueOrElse("mass", 0.f);
-        if (force.Count >= BaseFleetController::MAX_SHIPS || mass + more > most) continue;
+        if (!own->CanHold(force.Count + 1, mass + more)) continue;
         mass += more;
         force.Add(ship->GenerateTemplateString());
     }

@@ -89,4 +89,9 @@ private:
 // `StatusOf`, but a fleet that the player has sent is away at once, though its server still has to say so.
 FleetStatus StatusNow(const BaseFleetController* fleet);
 
+// One of the player's; null also while there is no session.
+ProxyFleet* SelectedFleet();
+ProxyFleet* OwnFleet(std::string_view id);
+ProxyFleet* OwnFleetOnMap(std::string_view idThere);
+
 }  // namespace qd

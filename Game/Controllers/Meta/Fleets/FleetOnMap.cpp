@@ -4,7 +4,6 @@
 #include "Game/Doors/ContextButton.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
 namespace qd {
@@ -126,7 +125,6 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         else {
             timer = New<ProgressProcess>();
             timer->Init(Call::Make<&FleetOnMap::OnModifierOver>(this, type), seconds, 0, place);
-            Scheduler::Inst().Register(timer);
         }
         mModifiers.push_back({type, timer});
     }
@@ -135,10 +133,8 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
 void FleetOnMap::EndModifier(Text type) {
     const auto found = std::ranges::find(mModifiers, type, &Modifier::Type);
     if (found == mModifiers.end()) return;
-    const Modifier ended = *found;  // `type` may be its own
+    const Modifier ended = std::move(*found);  // `type` may be its own
     mModifiers.erase(found);
-    Ref<ProgressProcess> timer = ended.Timer;
-    if (timer) Scheduler::Inst().SafeUnregisterAndDispose(timer);
     if (mFleet.CurrentContext()) Node().ClearData("modifiers." + ended.Type);
 }
 

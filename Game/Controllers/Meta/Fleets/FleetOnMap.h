@@ -17,7 +17,7 @@ public:
 private:
     struct Modifier {
         std::string Type;
-        Ref<ProgressProcess> Timer;  // null for one that lasts
+        RunningTimer Timer;  // none for one that lasts
     };
     Context& Node() const;
     void OnDisposing();

@@ -46,8 +46,7 @@ std::string WhyNot(const ProxyFleet* fleet) {
         const std::string_view why = WhyNotOf(status);
         if (why.empty()) return "[/s.map_fleet_busy]";
         // whoever shows it fills in the name: a player has chosen that
-        Context::Scratch().SetPlainText("s0", fmt::format("[/{}.name]", fleet->FullContextStr()));
-        return Context::Scratch().Process(why);
+        return Context::Filled(why, {fmt::format("[/{}.name]", fleet->FullContextStr())});
     }
     if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";
     return fleet->MetaFleet() && fleet->MetaFleet()->ForcedRecall() ? "[/s.map_needs_captain]" : "";
@@ -89,8 +88,7 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     const int from = MapIdOf(*fleet);
     if (!events || (way == By::GATES && MetaUtils::IsInSameSector(from, mapId))) return "";
     if (const int bridge = events->MissingBridge(mapId)) {
-        Context::Scratch().SetItem("i0", bridge);
-        return Context::Scratch().Process("[/s.map_opens_with_bridge]");
+        return Context::Filled("[/s.map_opens_with_bridge]", {bridge});
     }
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const EventSector* sector = events->Find(mapId);
@@ -99,7 +97,8 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     for (const SectorRule& rule : RULES)
         if (!IsAllowed(fleet->Id(), mapId, rule.List)) return std::string(rule.WhyNot);
     const SectorState state = events->StateOf(mapId);
-    if (state == SectorState::IN_MAINTENANCE || state == SectorState::CLOSES) return "[/s.map_sector_maintenance]";
+    if (state == SectorState::IN_MAINTENANCE) return "[/s.map_sector_maintenance]";
+    if (state == SectorState::CLOSES) return "[/s.map_sector_closes]";
     if (!events->CanFly(from, mapId)) return "[/s.map_sector_closed]";
     if (way == By::GATES || events->CanWarp(from, mapId)) return "";
     constexpr int LETS_OUT = static_cast<int>(EventSectorWarpingMode::ENABLED);

@@ -6,14 +6,12 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 
 namespace qd {
 
 Ref<BaseFleetController> ShipMoves::FleetOf(const BaseShipController& ship) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && ship.IsInFleet() ? base->FindObj<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
+    return ship.IsInFleet() ? FindInBase<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
 }
 
 int ShipMoves::SlotOf(const BaseFleetController& fleet, const BaseShipController& ship) {
@@ -92,10 +90,9 @@ void ShipMoves::Begin() {
 // The placeholder takes a ship out.
 void ShipMoves::Order() {
     const Ref<ShipMoves> self = this;  // its timer alone may hold it
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
-    const Ref<BaseObjectController> nobody = base ? base->GetMainBaseObject(BaseNames::TAG_EMPTYHULL) : nullptr;
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mSteps.front().Fleet) : nullptr;
+    const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
+    const Ref<BaseObjectController> nobody = MainInBase(BaseNames::TAG_EMPTYHULL);
+    const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mSteps.front().Fleet);
     if (!yard || !nobody || !fleet) return End(false);
     Step& step = mSteps.front();
     if (step.Ship.empty()) step.Ship = nobody->Id();
@@ -103,10 +100,7 @@ void ShipMoves::Order() {
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
 
-void ShipMoves::Wait(double seconds) {
-    const Ref<ScheduledCall> timer = New<WakingCall>(Call::Make<&ShipMoves::OnSilence>(this), seconds);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTimer, timer);
-}
+void ShipMoves::Wait(double seconds) { mTimer = New<WakingCall>(Call::Make<&ShipMoves::OnSilence>(this), seconds); }
 
 // ---- Answers ----
 
@@ -125,8 +119,7 @@ void ShipMoves::OnFleetChanged() {
 }
 
 void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
+    const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     if (!IsUnderWay() || !yard || yard->Id() != id) return;
     EndSilence();
     if (!GoHome()) End(false);
@@ -137,11 +130,10 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
 bool ShipMoves::GoHome() {
     std::deque<Step> homes = std::exchange(mHomes, {});
     while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();  // it hasn't left yet
-    const Ref<BaseController> base = doors::RootView::Base();
     for (const Step& home : homes) {
-        const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(home.Fleet) : nullptr;
+        const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);
         if (!fleet || !CanChange(fleet.Get())) return false;
-        const Ref<BaseShipController> last = base->FindObj<BaseShipController>(homes.back().Ship);
+        const Ref<BaseShipController> last = FindInBase<BaseShipController>(homes.back().Ship);
         const bool isLeft = last && SlotOf(*fleet, *last) == home.Slot;
         if (IsTaken(*fleet, home.Slot) && !isLeft) return false;
     }
@@ -167,7 +159,7 @@ void ShipMoves::EndSilence() {
 void ShipMoves::End(bool isDone) {
     mIsSilenceTold = false;
     mSteps.clear();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    mTimer = nullptr;
     doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Remove<&ShipMoves::OnNewSession>(this);
     if (const Ref<BaseController> base = doors::RootView::Base())
@@ -183,7 +175,6 @@ void ShipMoves::FinishAlone() {
 
 void ShipMoves::Dispose() {
     mSteps.clear();
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     Disposable::Dispose();
 }
 

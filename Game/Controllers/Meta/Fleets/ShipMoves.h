@@ -53,7 +53,7 @@ private:
     std::deque<Step> mHomes;  // which the ships leave for other places, the last one first
     bool mIsRefused = false, mIsSilenceTold = false;
     bool mIsAlone = false;
-    Ref<ScheduledCall> mTimer;
+    RunningTimer mTimer;
 };
 
 }  // namespace qd

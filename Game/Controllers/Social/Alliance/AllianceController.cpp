@@ -267,11 +267,9 @@ void AllianceController::RemoveFromInvited(Text playerId) {
 }
 
 bool AllianceController::HasUserRequestedInvite(Text allianceId) const {
-    const Ref<BaseController> base = doors::RootView::Base();
     return mRequestedAlliances.contains(allianceId)
-        || (base && base->FindObj<BaseAllianceInviteRequestController>([&](const auto& request) {
-               return request.AllianceId() == allianceId && !request.HasExpired();
-           }));
+        || FindInBase<BaseAllianceInviteRequestController>(
+            [&](const auto& request) { return request.AllianceId() == allianceId && !request.HasExpired(); });
 }
 
 void AllianceController::AskManager(Question question, Text about) {
@@ -334,8 +332,6 @@ static void TellOfOtherNotices() {
     doors::Popups::Answer({.Tag = std::string(TAG),
         .Title = "[/s.dialog_atkv_title]",
         .Message = "[/s.alliance_notices_changed]",
-        .Buttons = {popups::OK},
-        .Dismissable = true,
         .IsError = true});
 }
 

@@ -11,10 +11,8 @@ namespace qd::alliance_entry {
 static constexpr int FLAG_MIN_ALLIANCE_LEVEL = 46;
 
 static Ref<BaseAllianceInviteController> InviteOf(std::string_view allianceId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseAllianceInviteController>(
-                      [&](const auto& invite) { return invite.AllianceId() == allianceId; })
-                : nullptr;
+    return FindInBase<BaseAllianceInviteController>(
+        [&](const auto& invite) { return invite.AllianceId() == allianceId; });
 }
 
 bool IsThere() {
@@ -45,10 +43,7 @@ std::string_view WordFor(Way way) {
     return WORDS[static_cast<size_t>(way)];
 }
 
-BaseAllianceController* Membership() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindFirstObj<BaseAllianceController>() : nullptr;
-}
+BaseAllianceController* Membership() { return FindInBase<BaseAllianceController>(); }
 
 bool IsMoving() {
     const BaseAllianceController* own = Membership();

@@ -46,9 +46,10 @@ static Text At(Tokens words, size_t place) {
     return words[place];
 }
 
-static float SecondsOf(Text milliseconds) {
+static std::optional<float> SecondsAt(Text milliseconds) {
     int64_t time = 0;
-    return FromText(milliseconds, time) ? static_cast<float>(time / 1000) : 0;
+    if (!FromText(milliseconds, time)) return {};
+    return HUDNotificationManager::SecondsAt(time);
 }
 
 void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceMemberController* person) const {
@@ -93,8 +94,7 @@ const AllianceNews::Story AllianceNews::STORIES[] = {
 // One's own: only the last one holds, and none without the alliance.
 static constexpr Text PROMOTED = "allipro", DEMOTED = "allidmo";
 static void EndRankNotices() {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        for (const Text id : {PROMOTED, DEMOTED}) notices->RemoveAllNotificationsByType(id);
+    for (const Text id : {PROMOTED, DEMOTED}) HUDNotificationManager::Withdraw(id);
 }
 
 void AllianceNews::Clear() {
@@ -103,12 +103,11 @@ void AllianceNews::Clear() {
     mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     mOlderThan = 0;
     mInitialFeedEventsReceived = mHasToldOfVote = false;
-    EndInvitationNotice();
-    EndNotice(mVoteNotice);
+    mInvitationNotice.Close();
+    mVoteNotice.Close();
     EndRankNotices();
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        for (const Story& story : STORIES)  // some may still wait for a row
-            if (!story.ScriptId.empty()) notices->RemoveAllNotificationsByType(story.ScriptId);
+    for (const Story& story : STORIES)  // some may still wait for a row
+        if (!story.ScriptId.empty()) HUDNotificationManager::Withdraw(story.ScriptId);
 }
 
 static void Name(Context& words, Text key, Text word) {
@@ -166,7 +165,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .MessageTarget = words.Process(story.Lower),
         .Priority = story.Priority,
         .OnClick = To(story.Tab, member),
-        .TimeStamp = SecondsOf(kept[1])};
+        .TimeStamp = SecondsAt(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
     if (isOwn && !isRank) return;  // the base tells the player that they have joined
@@ -204,7 +203,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
             .Priority = 2,
             .OnClick = Call::Make<&OpenPage>(nullptr, "diplomacy", kept[3]),
             .CanDuplicate = true,
-            .TimeStamp = SecondsOf(kept[1])});
+            .TimeStamp = SecondsAt(kept[1])});
 }
 
 // ---- What happens now ----
@@ -235,7 +234,7 @@ void AllianceNews::TellOfRequest(Text id) const {
         .Priority = 10,
         .OnClick = To("requests", request),
         .Person = target});
-    if (notice) request->OnDisposing.Add<&HUDNotificationItem::OnAutoClose>(notice.Get());  // it was answered
+    if (notice) request->OnDisposing.Add<&HUDNotificationItem::End>(notice.Get());  // it was answered
 }
 
 void AllianceNews::TellOfRank(Text code, Text rankId) const {
@@ -260,10 +259,10 @@ void AllianceNews::TellOfVote() {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isOpen = leader && player && leader != player && !leader->IsActiveMember()
         && player->Vote() == AllianceMemberController::NONE;
-    if (!isOpen) EndNotice(mVoteNotice);
+    if (!isOpen) mVoteNotice.Close();
     if (leader && leader->IsActiveMember()) mHasToldOfVote = false;  // they are back
     if (!isOpen || std::exchange(mHasToldOfVote, true)) return;
-    mVoteNotice = HUDNotificationManager::Tell({.NoteType = "Alliance",
+    mVoteNotice.Show({.NoteType = "Alliance",
         .ScriptId = "allivote",
         .Message = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_upper]"),
         .MessageTarget = Context::Root().Process("[/s.notification_alliance_InactiveLeaderVote_lower]"),
@@ -277,19 +276,9 @@ void AllianceNews::TellOfVote() {
 
 void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) { TellOfInvitations(); }
 
-// Who has an alliance needs none.
-void AllianceNews::EndInvitationNotice() { EndNotice(mInvitationNotice); }
-
-void AllianceNews::EndNotice(Ref<HUDNotificationItem>& told) {
-    const Ref<HUDNotificationItem> notice = std::exchange(told, nullptr);
-    HUDNotificationManager* notices = HUDNotificationManager::Current();
-    if (notice && notices && notice->IsQueued()) notices->ForceCloseItem(*notice);
-}
-
 static int NewInvitations() {
     int count = 0;
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& invite : base->FindAllObjectsOf<BaseAllianceInviteController>()) count += !invite->Viewed();
+    for (const auto& invite : AllInBase<BaseAllianceInviteController>()) count += !invite->Viewed();
     return count;
 }
 
@@ -297,18 +286,17 @@ void AllianceNews::CountInvitations() {
     const int count = NewInvitations();
     if (Context* place = mAlliance.CurrentContext())  // members have no list of them
         place->SetItem("invitations", mAlliance.IsInAlliance() ? 0 : count);
-    const bool isTold = mInvitationNotice && mInvitationNotice->IsQueued();
-    if (isTold && count < mToldInvitations) TellOfInvitations();  // some are read, or taken back
+    if (mInvitationNotice.Item() && count < mToldInvitations) TellOfInvitations();  // some are read, or taken back
 }
 
 void AllianceNews::TellOfInvitations() {
-    EndInvitationNotice();  // it has another count
+    mInvitationNotice.Close();  // it has another count
     const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
     mToldInvitations = count;
     Context& words = EmptyWords();
     words.SetItem("count", count);
-    mInvitationNotice = HUDNotificationManager::Tell({.NoteType = "Alliance",
+    mInvitationNotice.Show({.NoteType = "Alliance",
         .ScriptId = "inviteCount",
         .Message = words.Process("[/s.notification_alliance_InviteCount_upper]"),
         .MessageTarget = words.Process("[/s.notification_alliance_InviteCount_lower]"),

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/FeedManager.h"
+#include "Game/Controllers/NoticeSlot.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include <set>
 
@@ -8,7 +9,6 @@ namespace qd {
 class AllianceController;
 class AllianceMemberController;
 class BaseAllianceInviteController;
-class HUDNotificationItem;
 
 // What happens in the alliance: entries of its feed, notices for the player, and changes of its objects. The server
 // keeps most events and tells them again to whoever comes later; their lines have two parts:
@@ -35,14 +35,11 @@ private:
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
     void TellOfInvitations();
     void CountInvitations();  // that nobody has looked at: "instances.alliance.invitations"
-    void EndInvitationNotice();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time,
         const AllianceMemberController* person = nullptr) const;
     AllianceController& mAlliance;
-    static void EndNotice(Ref<HUDNotificationItem>& told);
-    Ref<HUDNotificationItem> mInvitationNotice;  // of those that nobody has looked at
-    int mToldInvitations = 0;                    // so many it counts
-    Ref<HUDNotificationItem> mVoteNotice;
+    NoticeSlot mVoteNotice, mInvitationNotice;  // the latter of those that nobody has looked at
+    int mToldInvitations = 0;                   // so many it counts
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
     std::set<std::string> mKnownEvents;  // whole lines: a service may tell one twice
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();

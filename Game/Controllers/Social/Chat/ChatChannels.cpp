@@ -33,8 +33,7 @@ void ChatChannels::ShowInTree(Text key, int value) {
 }
 
 static std::string SystemText(std::string_view key, std::string_view value) {
-    Context::Scratch().SetPlainText("s0", value);
-    return Context::Scratch().Process("[/s." + std::string(key) + "]");
+    return Context::Filled("[/s." + std::string(key) + "]", {value});
 }
 
 // In which the player is, as long as the game runs: a server lets go of whoever loses their connection.
@@ -100,11 +99,7 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
 void ChatChannels::TellListIsFull() {
     constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
-    doors::Popups::Answer({.Tag = "ignorefull",
-        .Title = "[/s.people_block]",
-        .Message = fmt::format("[/s.{}]", TEXT),
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+    doors::Popups::Answer({.Tag = "ignorefull", .Title = "[/s.people_block]", .Message = fmt::format("[/s.{}]", TEXT)});
 }
 
 // "CHANNEL VERB ARGUMENT", of which the last one may have blanks.
@@ -440,8 +435,7 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
                            .Title = "[/s.people_block]",
                            .Message = "[/s.dialog_block_user]",
                            .Buttons = {{"[/s.people_block]", "yes", ButtonType::Red}, popups::CANCEL},
-                           .ContextPath = "/" + std::string(PATH) + ".asked",
-                           .Dismissable = true},
+                           .ContextPath = "/" + std::string(PATH) + ".asked"},
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));
 }
 
@@ -450,8 +444,7 @@ static void EndRelationsTo(std::string_view playerId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     const SocialFriendship* friendship = friends ? friends->FindByPlayer(playerId) : nullptr;
     if (friendship && !friendship->IsAccepted()) friendship->Block();
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (const Ref<FriendsController> lists = base ? base->FindFirstObj<FriendsController>() : nullptr)
+    if (const Ref<FriendsController> lists = FindInBase<FriendsController>())
         (void)lists->RemoveFrom(FriendsController::List::FOES, playerId);
 }
 

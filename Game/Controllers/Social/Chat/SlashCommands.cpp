@@ -26,10 +26,11 @@ void SayWhereTheBaseIs(const SlashLine& line) {
 
 // Players read names with blanks, which are one word in an order.
 void Whisper(const SlashLine& line) {
-    if (line.Parts.size() < 3) return;
+    const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().Readers(), line.Plain); };
+    if (line.Parts.size() < 3) return keep();
     std::string text(line.Rest), name(line.Parts[1]);
     if (const std::optional<ChatPlayerInfo> player = line.Chat.FindNamed(line.Rest)) {
-        if (text.size() <= player->Name.size() + 1) return;
+        if (text.size() <= player->Name.size() + 1) return keep();
         name = player->Name;
         std::replace(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(name.size()), ' ', '_');
     }

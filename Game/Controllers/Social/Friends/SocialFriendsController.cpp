@@ -78,12 +78,8 @@ void SocialFriendsController::DispatchMessaging(Text line) {
 static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
     const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
     Context::Root().Get(place)->SetPlainText("name", name);
-    doors::Popups::Answer({.Tag = tag,
-        .Title = "[/s.people_requests]",
-        .Message = std::string(why),
-        .Buttons = {popups::OK},
-        .ContextPath = "/" + place,
-        .Dismissable = true});
+    doors::Popups::Answer(
+        {.Tag = tag, .Title = "[/s.people_requests]", .Message = std::string(why), .ContextPath = "/" + place});
 }
 
 // The player has said yes, and it was too late, or a list is full.

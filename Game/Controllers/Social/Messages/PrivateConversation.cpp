@@ -180,7 +180,8 @@ void PrivateConversation::AddBounceBackMessage() {
     std::erase_if(
         mMessages, [](const PrivateMessage& message) { return message.Sender == PrivateMessage::From::GAME; });
     const auto reason = std::ranges::find(REASONS, OtherPlayer().State, &std::pair<int, Text>::first);
-    if (reason == std::end(REASONS) || mMessages.empty()) return;
+    const bool isUntold = mMessages.empty() && Node().GetValueOrElse("count", 0) > 0;
+    if (reason == std::end(REASONS) || isUntold) return;
     mMessages.push_back({.Id = "-1",
         .Body = Node().Process(reason->second),
         .ReceivedTime = OSTime::GetUTCTimeMilli(),

@@ -34,8 +34,7 @@ void PrivateMessagingController::Dispose() {
 
 // What was read, or is gone, is no news any more. Its notice may still wait for a row.
 static void EndNotice(const PrivateConversation& conversation) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
-        notices->RemoveAllNotificationsByType(conversation.OtherPlayer().Id);
+    HUDNotificationManager::Withdraw(conversation.OtherPlayer().Id);
 }
 
 void PrivateMessagingController::ResponseOnObjectRemoved(const ObjectController& object) const {
@@ -216,9 +215,7 @@ void PrivateMessagingController::SuspendPrivateMessaging() const {
     UIManager::Inst().CloseDialogWithTag(PeopleInitData::TAG);
     doors::Popups::Answer({.Tag = "privatemessagingpopup",
         .Title = "[/s.dialog_nesmiss_title]",
-        .Message = "[/s.private_msg_player_suspended]",
-        .Buttons = {popups::OK},
-        .Dismissable = true});
+        .Message = "[/s.private_msg_player_suspended]"});
 }
 
 // ---- Who is there ----

@@ -273,8 +273,7 @@ void DoubleiController::ResponseOnSlot(HullSlot& clicked) {
     SelectTab(tab);
     if (!slot.Item.empty()) SelectItem(slot.Item);
     Refresh();
-    if (tab == TBarHelper::Resistance && mListed.empty())
-        doors::Popups::Add({.Tag = "srrp", .ContextString = "/dialog.messagebox.srrp"});
+    if (tab == TBarHelper::Resistance && mListed.empty()) doors::Popups::Add({.Tag = "srrp"});
 }
 
 // ---- The list ----
@@ -289,7 +288,7 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
                 [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
-    m_Items->Clear();
+    m_Items->SetData(New<ArrayZelTableDataView>());  // a row that stays hears the second of two taps
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
 }
@@ -419,16 +418,11 @@ void DoubleiController::Research(std::string_view itemType) {
             .Title = "[/s.common_engine_button_startresearch]",
             .Message = "[/s.engine_manage_research_module_research_alert]",
             .Buttons = {{"[/s.outfit_to_research]", "ok", ButtonType::Red}, popups::CANCEL},
-            .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research),
-            .Dismissable = true});
+            .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research)});
         return;
     }
     if (lab) return OpenDialog<ResearchDialogInitData>(lab->Id(), research);
-    doors::Popups::Add({.Tag = "NoLab",
-        .Title = "[/s.outfit_no_lab_title]",
-        .Message = "[/s.outfit_no_lab]",
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}},
-        .Dismissable = true});
+    doors::Popups::Add({.Tag = "NoLab", .Title = "[/s.outfit_no_lab_title]", .Message = "[/s.outfit_no_lab]"});
 }
 
 void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view research) {
@@ -497,9 +491,10 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         if (const auto change = StatRules::Compare(*item, *other, stat))
             remark = Colored(change->Text, change->ColorName());
 
-    const bool isLight = item->GetValueOrElse("mass", 0) == 0,
-               hasStat = !stat.empty() && !(isLight && StatRules::PropertyOf(*item, stat) == "mass");
-    const std::string mass = isLight ? "" : "[mass:,] t", value = hasStat ? StatRules::NameAndValue(stat).second : "";
+    const bool isLight = item->GetValueOrElse("mass", 0) == 0;
+    const std::string mass = isLight ? "" : "[mass:,] t", value = StatRules::NameAndValue(stat).second;
+    // what only has an ability says how much it weighs
+    const bool hasStat = isLight ? !stat.empty() && StatRules::PropertyOf(*item, stat) != "mass" : !value.empty();
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
     part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // frames show how rare it is

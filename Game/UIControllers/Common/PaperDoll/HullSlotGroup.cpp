@@ -107,8 +107,7 @@ std::string_view HullSlotGroup::GetBindString() {
 }
 
 void HullSlotGroup::UpdateValue(Context& context) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    Follow(base ? base->FindObj<BaseObjectController>(context.GetValueOrElse("Id", std::string_view())) : nullptr);
+    Follow(FindInBase<BaseObjectController>(context.GetValueOrElse("Id", std::string_view())));
     Fill();
 }
 

@@ -203,8 +203,7 @@ void OutfitArea::LeaveFor(std::string_view button, Ref<Call> goOn) {
         {.Tag = "DESIGN_LOST",
             .Title = "[/s.outfit_design_lost_title]",
             .Message = "[/s.outfit_design_lost]",
-            .Buttons = {{.Label = std::string(button), .Id = "yes", .Type = ButtonType::Red}, popups::CANCEL},
-            .Dismissable = true},
+            .Buttons = {{.Label = std::string(button), .Id = "yes", .Type = ButtonType::Red}, popups::CANCEL}},
         Call::Make<&OutfitArea::GiveUp>(this, goOn));
 }
 
@@ -219,9 +218,8 @@ void OutfitArea::GiveUp(Ref<Call> goOn) {
 // misses it. A ship's paint has a question of its own.
 std::string OutfitArea::WhatIsLost() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* original = design && !design->IsDisposed() && base
-        ? base->FindObj<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
+    const auto* original = design && !design->IsDisposed()
+        ? FindInBase<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
         : nullptr;
     if (!original) return {};
     std::map<std::string, std::string> present;  // by their slots
@@ -240,8 +238,7 @@ std::string OutfitArea::WhatIsLost() const {
             (names += names.empty() ? "" : ", ") += part->Process("[nameAndLevel]");
     }
     if (names.empty()) return {};
-    Context::Scratch().SetPlainText("s0", names);
-    return Context::Scratch().Process("[/s.outfit_parts_lost]");
+    return Context::Filled("[/s.outfit_parts_lost]", {names});
 }
 
 void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
@@ -251,7 +248,6 @@ void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
                            .Title = "[/s.outfit_parts_lost_title]",
                            .Message = lost,
                            .Buttons = {{"[/s.ship_factory_unarmed_refit]", "yes", ButtonType::Red}, popups::CANCEL},
-                           .Dismissable = true,
                            .ForceInteractableInTutorial = true},
         goOn);
 }

@@ -115,8 +115,7 @@ bool TableSortComponent::IsFilterSelected(std::string_view key) const {
 void TableSortComponent::UpdateLabels() {
     const auto show = [](const WeakRef<Label>& label, std::string_view text, const std::string& value) {
         if (!label) return;
-        Context::Scratch().SetPlainText("s0", value);
-        label->SetText(Context::Scratch().Process(text));
+        label->SetText(Context::Filled(text, {value}));
     };
     if (const SortCategory* category = CurrentCategory())
         show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));

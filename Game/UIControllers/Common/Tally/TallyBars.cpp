@@ -88,9 +88,9 @@ void ContextFleetCommanderXPBar::Show(double part) {
     barSprite->SetFillAmount(level.LevelXP > 0 ? static_cast<float>(level.XP) / static_cast<float>(level.LevelXP) : 1);
     if (xpLabel) xpLabel->SetText(level.LevelXP > 0 ? ToText(level.XP) + " / " + ToText(level.LevelXP) : "");
     if (!levelLabel) return;
-    Context::Scratch().SetItem("i0", level.Number);
-    levelLabel->SetText(Context::Scratch().Process(
-        level.Number == mMaxLevel ? "[/s.fleet_commander_max_stats_header]" : "[/s.fleet_commander_stats_header]"));
+    levelLabel->SetText(Context::Filled(
+        level.Number == mMaxLevel ? "[/s.fleet_commander_max_stats_header]" : "[/s.fleet_commander_stats_header]",
+        {level.Number}));
 }
 
 // ---- Cargo ----

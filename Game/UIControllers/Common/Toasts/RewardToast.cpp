@@ -59,16 +59,14 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     if (name.empty() || quantity == 0) return;
     if (quantity > 1
         && item->GetValueOrElse("tag", "") == "FleetCommander") {  // there is one of each: it is experience
-        Context::Scratch().SetPlainText("s0", name);
-        name = Context::Scratch().Process("[/s.reward_commander_xp]");
+        name = Context::Filled("[/s.reward_commander_xp]", {name});
     }
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
     if (plan && BlueprintHelper::IsComplete(*item)) {  // that is more than its last piece
-        Context::Scratch().SetPlainText("s0", NameOf(*plan));
-        name = Context::Scratch().Process("[/s.reward_blueprint_complete]");
+        name = Context::Filled("[/s.reward_blueprint_complete]", {NameOf(*plan)});
         quantity = 0;
     }
     if (icon.empty()) icon = item->GetNonEmptyStringOrElse("rootPath", "ui_icons_box");

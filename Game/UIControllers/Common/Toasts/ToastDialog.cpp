@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/Toasts/ToastDialog.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/DisplayPart.h"
@@ -62,7 +63,7 @@ void ToastDialog::OnFrame() {
     const bool isMenuOpen = doors::Hud::IsContextMenuOpen(), wasRead = mTime >= MIN_DISPLAY_TIME;
     SetTakesPresses(mState == ToastState::Running && wasRead && !isMenuOpen && !mHasMadeWay);
     SetTakesRoom(!isMenuOpen && !mHasMadeWay);
-    const bool isCovered = isMenuOpen || UIManager::IsLoadingScreenUp();
+    const bool isCovered = isMenuOpen || UIManager::IsLoadingScreenUp() || doors::RootView::IsBattleShown();
     if (mState == ToastState::Init && mTime >= START_DELAY && !isCovered) StartToastAnimation();
     else if (mState == ToastState::Running && (mTime >= mToastTime || (isMenuOpen && wasRead))) Close();
     else if (mState == ToastState::Removing) {

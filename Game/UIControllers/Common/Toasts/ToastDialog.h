@@ -16,8 +16,8 @@ public:
 };
 
 // A short picture over the game that needs no answer: it waits a moment, is seen for its time, and fades. A tap on it
-// ends it early, and reaches what lies behind it: that was meant. It never lies over an open menu, but waits for its
-// end, and goes when one opens. `UIManager::QueueSimpleToast` shows one after the other.
+// ends it early, and reaches what lies behind it: that was meant. It never begins over an open menu or a battle, but
+// waits for its end, and goes when a menu opens. `UIManager::QueueSimpleToast` shows one after the other.
 class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
     DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);

@@ -36,10 +36,7 @@ static void Write(std::string_view key, ContextValue value) {
     Context::Root().SetItem(std::string(PLACE) + "." + std::string(key), std::move(value));
 }
 
-static Ref<ShipFactoryController> Factory() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
-}
+static Ref<ShipFactoryController> Factory() { return MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY); }
 
 // Some servers hold it by a work of its own, which nobody can speed up.
 static bool IsWithoutPower(const ShipFactoryController* factory) {
@@ -56,13 +53,12 @@ bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     if (!TellIfNot(BaseWork::SHIPS)) return false;
     if (!record.ShipType.empty()) return true;
     factoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
-    doors::Popups::Add({.Tag = "nohull", .ContextString = "/dialog.messagebox.nohull"});
+    doors::Popups::Add({.Tag = "nohull"});
     return false;
 }
 
 bool ShipFactoryDialogController::CanOpen(RefitShipInitData& record) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const auto* ship = base ? base->FindObj<BaseShipController>(record.ShipId) : nullptr;
+    const auto* ship = FindInBase<BaseShipController>(record.ShipId);
     return ship && ship->IsAvailableShip() && TellIfNot(BaseWork::SHIPS);
 }
 
@@ -171,10 +167,8 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
 
 // A server that says its answer twice has only made it anew.
 void ShipFactoryDialogController::GoOnWithoutDesign() {
-    const Ref<BaseController> base = doors::RootView::Base();
     if (mEditHull || IsDisposed()) return;
-    if (const Ref<EditHullController> again = base ? base->FindObj<EditHullController>(mDesignId) : nullptr)
-        return OnNewEditHull(*again);
+    if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
     UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // it was for this design
     // The ship is being built. Who does something else meanwhile, such as a research, goes on with that.
     if (mHasOrdered && !mIsRefit && UIManager::Inst().FrontDialog() == this) CloseAll();

@@ -5,7 +5,6 @@
 #include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Event/WakingCall.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -19,10 +18,7 @@ std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
     return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? TextAt(*kit, "type.product") : std::string();
 }
 
-Ref<BaseShipController> ShipUpgradeDialog::Ship() const {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<BaseShipController>(mOldID) : nullptr;
-}
+Ref<BaseShipController> ShipUpgradeDialog::Ship() const { return FindInBase<BaseShipController>(mOldID); }
 
 void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     mOldID = record.ShipId;
@@ -58,10 +54,9 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
     IsDismissable = !isWaiting;
     Context::Root().SetItem("dialog.shipUpgradeWaits", isWaiting ? 1 : 0);
     ResponseOnChange();
+    mUpgradeWaitSchedule = nullptr;
     if (isWaiting)
-        Scheduler::Inst().DisposeAndSwapWithNewProcess(
-            mUpgradeWaitSchedule, New<WakingCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
-    else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
+        mUpgradeWaitSchedule = New<WakingCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST);
 }
 
 void ShipUpgradeDialog::OnUpgradeTimeout() {
@@ -91,11 +86,6 @@ void ShipUpgradeDialog::OnShipUpgraded(BaseShipController& ship, std::string_vie
     EndSilence();
     if (const Ref<Call> call = std::exchange(mSuccessCallback, nullptr)) call->Process();
     Close();
-}
-
-void ShipUpgradeDialog::OnZelDestroy() {
-    Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
-    DialogController::OnZelDestroy();
 }
 
 static const DialogRow UPGRADE_DIALOGS[] = {

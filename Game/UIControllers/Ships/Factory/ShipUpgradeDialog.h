@@ -3,7 +3,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/Process.h"
 
 namespace qd {
 
@@ -22,8 +22,6 @@ public:
     void InitDialog(ShipUpgradeInitData& record);
     void OnUpgradePressed();
     void OnCancelPressed() { Close(); }
-protected:
-    void OnZelDestroy() override;
 private:
     bool CanUpgrade() const;
     void ResponseOnChange();
@@ -35,7 +33,7 @@ private:
     Ref<BaseShipController> Ship() const;
     std::string mOldID, mNewShipType;
     Ref<Call> mSuccessCallback;
-    Ref<WakingCall> mUpgradeWaitSchedule;
+    RunningTimer mUpgradeWaitSchedule;
     bool mIsSilenceTold = false;
 };
 

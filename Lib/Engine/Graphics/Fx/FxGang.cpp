@@ -50,6 +50,15 @@ void FxGang::AddMembers(const Vector3& position) {
             DataManager::LoadedCall::Make<&FxGang::OnModelRecordLoaded>(this));
 }
 
+void FxGang::Begin(Member& member, const Vector3& position) {
+    member.Position = position;
+    member.Velocity = {};
+    FxObject* fx = member.Fx.Get();
+    if (!fx) return;
+    fx->SetPosition(Vector2(position));
+    fx->RestartTrail();
+}
+
 void FxGang::OnModelRecordLoaded(Ref<ZelObject> asset) {
     const auto* file = dynamic_cast<const Template*>(asset.Get());
     const Ref<VisualParams> params = file ? file->Root().Get<VisualParams>() : nullptr;
@@ -127,10 +136,7 @@ FxSwarm::FxSwarm(const FxObjectEventSwarmParams& params, FxObject& parent)
 }
 
 void FxSwarm::InitPositions(const Vector3& position) {
-    for (Member& member : mMembers) {
-        member.Position = position;
-        member.Velocity = {};
-    }
+    for (Member& member : mMembers) Begin(member, position);
 }
 
 void FxSwarm::SetCurrentTargetType(TargetType value) {
@@ -203,9 +209,9 @@ void FxBoid::InitPositions(const Vector3& position) {
     mSmoothPosition = position;
     for (Member& member : mMembers) {
         if (member.Intensity >= 0.5f) continue;
-        member.Position = position
-            + Vector3(Random::Shared().InsideUnitCircle<Vector2>() * static_cast<float>(mCore.SpawnRadius), 0);
-        member.Velocity = {};
+        Begin(member,
+            position
+                + Vector3(Random::Shared().InsideUnitCircle<Vector2>() * static_cast<float>(mCore.SpawnRadius), 0));
         member.Intensity = 1;
     }
 }

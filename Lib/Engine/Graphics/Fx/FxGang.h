@@ -56,6 +56,7 @@ protected:
     virtual void Place(Member& member, FxObject* fx) = 0;
     Vector3 ParentPosition() const;
     void AddMembers(const Vector3& position);
+    static void Begin(Member& member, const Vector3& position);  // there, with no trail of how it came
 
     FxObject& mParent;      // owns this
     const GangCore& mCore;  // in its record

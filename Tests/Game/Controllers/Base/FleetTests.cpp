@@ -384,6 +384,9 @@ TEST_F(FleetTest, TheFactoryKeepsWhatAShipIsPromised) {
         EXPECT_EQ(Used(), 2);
     };
     build(50);
+    Tell("t,50,HullA");
+    EndFrame();
+    EXPECT_TRUE(Ship("50").IsConstructing()) << "it is told anew";
     Tell("ac,32,conship");
     EXPECT_EQ(Used(), 0);
     Set("32", "constructingId", 0);

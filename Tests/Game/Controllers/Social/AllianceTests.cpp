@@ -1,10 +1,12 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Patience.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Lib/Core/Config.h"
+#include "Platform/Base/Clock.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
@@ -181,6 +183,33 @@ TEST_F(AllianceTest, TellsWhatHasHappened) {
     EXPECT_TRUE(isAsked()) << "there was no answer";
     Tell7("vp,4000,1,Old_Bear,,|,900,aj\n");
     EXPECT_FALSE(isAsked()) << "all is there";
+}
+
+TEST_F(AllianceTest, TellsOldNewsBeforeWhatHappensNow) {
+    struct Bar : ZelObject, INoticeBar {
+        void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
+            Types.clear();
+            for (const auto& notice : shown) Types += notice->Said().NoteType + " ";
+        }
+
+        std::string Types;
+    };
+
+    const auto notices = New<HUDNotificationManager>();
+    const auto bar = New<Bar>();
+    notices->SetController(bar.Get());
+    Join("7");
+    Fill();
+    HUDNotificationManager::Tell({.NoteType = "Sale", .Message = "now", .Priority = 2});
+    const auto hear = [&](int minutesAgo, int stance) {
+        const int64_t time = Clock::UnixMilliseconds() - minutesAgo * 60'000;
+        Tell7(fmt::format("vp,{},1,FOX,The_Foxes,|,9,as,{}\n", time, stance));
+    };
+    Tell7("s,200,lastEvent,1\n");  // the player has read what came before
+    hear(1, 0);
+    hear(60, 1);
+    EXPECT_EQ(bar->Types, "AllWar AllNeutral Sale ");
+    notices->Dispose();
 }
 
 // The service says the past again: who had left then has come back since.

@@ -152,7 +152,7 @@ TEST_F(ClientSettingsTest, ChecksTexts) {
         const char* Key;
         const char* Text;
         bool Changes;
-    } ROWS[] = {{"interface.volume", "1", true}, {"interface.volume", "0,5", false}, {"interface.volume", "NaN", false},
+    } ROWS[] = {{"interface.volume", "1", true}, {"interface.volume", "0,25", true}, {"interface.volume", "NaN", false},
         {"interface.volume", "1.1", false}, {"interface.volume", " +0.5e0 ", true}, {"dialog.row", "0", true},
         {"dialog.row", "10", true}, {"dialog.row", "11", false}, {"dialog.row", "-1", false},
         {"dialog.row", "x", false}, {"interface.sound", "TRUE", true}, {"interface.sound", "1", false},

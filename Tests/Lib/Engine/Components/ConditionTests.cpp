@@ -13,6 +13,8 @@
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
+#include <map>
+#include <sstream>
 
 namespace qd {
 
@@ -300,28 +302,6 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     Intent::SetOn(false);
 }
 
-// A double tap on "Back" closes one window, and does nothing with what lay behind it all the time.
-TEST_F(ButtonTest, TakesNoSecondTapThatWasMeantForWhatLayBeforeIt) {
-    Intent::SetOn(true);
-    Load("");
-    const Ref<Listener> behind = Heard;
-    SceneObject& front = Load("").Object();
-    front.SetName("Back");
-    front.Get<Widget>()->SetDepth(5);
-    Wait(0.4);
-    Stage.Tap({0, 0});
-    front.SetActive(false);
-    for (const double pause : {0.15, 0.4}) {
-        Wait(pause);
-        Stage.Tap({0, 0});
-    }
-    EXPECT_EQ(std::pair(Heard->Clicks, behind->Clicks), std::pair(1, 0));
-    Wait(0.6);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 1);
-    Intent::SetOn(false);
-}
-
 TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
     const struct {
         const char *Name, *Hand;
@@ -362,213 +342,159 @@ TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     }
 }
 
-TEST_F(ButtonTest, TakesAPressOnceItWasSeenThere) {
-    Intent::SetOn(true);
-    Wait(1);
-    SceneObject& behind = Load("").Object();
-    behind.SetName("Behind");
-    Load("").Object().Get<Widget>()->SetDepth(5);
-    Wait(0.2);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 0) << "it has only just come, by itself";
-    Wait(1.1);
-    behind.SetLocalPosition({0, 60, 0});
-    Wait(0.05);
-    behind.SetActive(false);
-    Wait(0.2);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1) << "what has moved on and gone behind it could not be meant";
-    Intent::SetOn(false);
-}
+// In a window a press is for what the player has seen and means.
+struct WindowTest : ButtonTest {
+    WindowTest() {
+        Intent::SetOn(true);
+        Wait(1);
+    }
 
-// A menu closes behind a box that has just been won.
-TEST_F(ButtonTest, TakesAPressAtTheVeryEdgeOfWhatHasGoneBehindIt) {
-    Intent::SetOn(true);
-    SceneObject& behind = Load("").Object();
-    behind.SetName("Behind");
-    const float height = behind.Get<Widget>()->LocalRect().height;
-    behind.SetActive(false);
-    behind.SetLocalPosition({0, -height / 2, 0});
-    behind.SetActive(true);
-    SceneObject& front = Load("").Object();
-    front.Get<Widget>()->SetDepth(5);
-    front.Get<Widget>()->SetHeight(3 * height);
-    Wait(1);
-    behind.SetActive(false);
-    Wait(0.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1);
-    Intent::SetOn(false);
+    ~WindowTest() override { Intent::SetOn(false); }
+
+    // Goes through steps, and says which buttons have heard their taps, "-" for none:
+    //
+    //     Card 0 60 20   shows a button in that place, so high and in front of earlier ones, or moves it there
+    //     -Card          hides it
+    //     tap 0 10
+    //     0.3            seconds pass
+    std::string WhoHears(std::string_view steps) {
+        std::string heard;
+        for (const std::string_view step : Split(steps, ';')) {
+            std::istringstream words{std::string(step)};
+            std::string what;
+            Vector2 place{};
+            float height = 40;
+            words >> what >> place.x >> place.y >> height;
+            if (double seconds = 0; FromText(what, seconds)) Wait(seconds);
+            else if (what == "tap") heard += (heard.empty() ? "" : " ") + Tap(place);
+            else if (what.starts_with('-')) Button(what.substr(1)).SetActive(false);
+            else {
+                SceneObject& button = Button(what);
+                button.SetLocalPosition({place, 0});
+                button.Get<Widget>()->SetHeight(height);
+                button.SetActive(true);
+            }
+        }
+        return heard;
+    }
+
+    SceneObject& Button(const std::string& name) {
+        const auto [found, isNew] = mButtons.try_emplace(name);
+        if (isNew) {
+            SceneObject& made = Load("").Object();
+            made.SetName(name);
+            made.Get<Widget>()->SetDepth(static_cast<int>(mButtons.size()));
+            made.SetActive(false);  // until it has its place
+            found->second = {&made, Heard};
+        }
+        return *found->second.first;
+    }
+private:
+    std::string Tap(const Vector2& place) {
+        for (const auto& [name, button] : mButtons) button.second->Clicks = 0;
+        Stage.Tap(place);
+        std::string heard;
+        for (const auto& [name, button] : mButtons)
+            if (button.second->Clicks > 0) heard += name;
+        return heard.empty() ? "-" : heard;
+    }
+
+    std::map<std::string, std::pair<SceneObject*, Ref<Listener>>> mButtons;
+};
+
+struct PressRow {
+    const char *Name, *Steps, *Heard;
+};
+struct PressTest : WindowTest, testing::WithParamInterface<PressRow> {};
+
+TEST_P(PressTest, IsHeardByWhoWasMeant) { EXPECT_EQ(WhoHears(GetParam().Steps), GetParam().Heard); }
+
+INSTANTIATE_TEST_SUITE_P(Window, PressTest,
+    testing::ValuesIn<PressRow>({
+        {"ADoubleTapOnBackClosesOneWindow", "Behind; Back; 0.4; tap; -Back; 0.15; tap; 0.4; tap; 0.6; tap",
+            "Back - - Behind"},
+        {"WhatHasJustComeByItselfWasNotSeen", "Behind; Front; 0.2; tap; 1.1; tap", "- Front"},
+        {"WhatMovedOnAndWentBehindItCouldNotBeMeant", "Behind; Front; 1.3; Behind 0 60; 0.05; -Behind; 0.2; tap",
+            "Front"},
+        // a menu closes behind a box that has just been won
+        {"NorCouldWhatWentBehindItsVeryEdge", "Menu 0 -20; Box 0 0 120; 1; -Menu; 0.1; tap", "Box"},
+        // a speaker comes, and steps aside for a busy hand
+        {"WhatFlittedByInFrontWasNotMeant", "Card; 1; Speaker; 0.05; -Speaker; 0.32; tap", "Card"},
+        {"APanelUnfoldsAwayFromAButton", "Button; Panel 0 45 20; 1; Panel 0 85 100; 0.1; tap 0 10", "Button"},
+        // it glides in, and makes room for what it has to tell
+        {"AMenuMovesAndStaysUnderTheFinger",
+            "Menu 0 -200; 1; Menu 0 -15; 0.08; Menu 0 -4; 0.08; Menu 0 7; 0.08; Menu 0 18; 0.28; tap", "Menu"},
+        // a box opens over a new mission before anybody has read that, and steps aside for the next press
+        {"WhatWasCoveredWasNotSeen", "Before; 1; -Before; Next; 0.1; -Next; 0.1; Next; tap; 1.1; tap", "- Next"},
+        // its next button glides over the place of the one that was meant, and is gone, too
+        {"AMenuMovesAside",
+            "Behind; Attack; Loot 100; 1.1; Attack -100; Loot; 0.04; Attack -200; Loot -100; 0.04; Attack -300; "
+            "Loot -200; 0.14; tap; 1.1; tap",
+            "- Behind"},
+        // for a frame its new button stands where the one was that was meant
+        {"AMenuIsLaidOutAnew", "Behind; Info; 1.1; Upgrade; 0.02; Info 200; Upgrade -200; 0.1; tap; 1.1; tap",
+            "- Behind"},
+    }),
+    [](const auto& row) { return row.param.Name; });
+
+// A lesson shows a button, and ends as that is pressed.
+TEST_F(WindowTest, TakesAPressThoughWhatHasJustGoneLeftAGapThere) {
+    WhoHears("Button; Speaker");
+    Button("Speaker").Get<HitArea>()->SetGap(Rect{-20, -20, 40, 40});
+    EXPECT_EQ(WhoHears("1; -Speaker; 0.1; tap"), "Button");
 }
 
 // A list makes its cards anew as work begins, and "Craft" no longer lies on them.
-TEST_F(ButtonTest, TakesNoPressForThePartThatItHasLost) {
-    for (const auto& [hadPart, clicks] : {std::pair{true, 0}, {false, 1}}) {
-        Intent::SetOn(true);
-        SceneObject& card = Load("").Object();
-        const Ref<Listener> heard = Heard;
-        SceneObject& part = Load("").Object();
-        part.SetName("Part");
-        part.SetParent(&card);
-        part.Get<Widget>()->SetDepth(5);
-        part.SetActive(hadPart);
-        Wait(1);
-        part.SetActive(false);
-        card.SetActive(false);
-        card.SetActive(true);
-        Wait(0.1);
-        Stage.Tap({0, 0});
-        EXPECT_EQ(heard->Clicks, clicks);
-        card.SetActive(false);
-        Wait(1);
-    }
-    Intent::SetOn(false);
+TEST_F(WindowTest, TakesNoPressForThePartThatItHasLost) {
+    WhoHears("Card; Craft");
+    Button("Craft").SetParent(&Button("Card"));
+    EXPECT_EQ(WhoHears("1; -Craft; -Card; Card; 0.1; tap"), "-");
+    EXPECT_EQ(WhoHears("1; -Card; Card; 0.1; tap"), "Card") << "it had none";
 }
 
-// Such as a speaker who comes, and steps aside for a busy hand.
-TEST_F(ButtonTest, TakesAPressThoughSomethingHasFlittedByInFrontOfIt) {
-    Intent::SetOn(true);
-    Load("");
-    const Ref<Listener> behind = Heard;
-    Wait(1);
-    SceneObject& front = Load("").Object();
-    front.SetName("Speaker");
-    front.Get<Widget>()->SetDepth(5);
-    Wait(0.05);
-    front.SetActive(false);
-    Wait(0.32);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 1);
-    Intent::SetOn(false);
+// Such as a panel that a tap has opened, or signs over a base that the finger has thrown.
+TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
+    std::string arrival;
+    for (int x = -200; x <= 0; x += 20) arrival += "Panel " + std::to_string(x) + "; 0.04; ";
+    arrival += "0.06; tap";
+    EXPECT_EQ(WhoHears("tap 300; " + arrival), "- Panel");
+    EXPECT_EQ(WhoHears("-Panel; 1; " + arrival), "-") << "it comes by itself";
 }
 
-// A lesson shows a button, and ends as that is pressed.
-TEST_F(ButtonTest, TakesAPressThoughWhatHasJustGoneLeftAGapThere) {
-    Intent::SetOn(true);
-    Load("");
-    const Ref<Listener> behind = Heard;
-    SceneObject& front = Load("").Object();
-    front.SetName("Speaker");
-    front.Get<Widget>()->SetDepth(5);
-    front.Get<HitArea>()->SetGap(Rect{-20, -20, 40, 40});
-    Wait(1);
-    front.SetActive(false);
-    Wait(0.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 1);
-    Intent::SetOn(false);
-}
-
-// A panel unfolds away from a button.
-TEST_F(ButtonTest, TakesAPressBesideWhatHasGrown) {
-    Intent::SetOn(true);
-    Load("");
-    const Ref<Listener> button = Heard;
-    SceneObject& panel = Load("").Object();
-    panel.SetName("Panel");
-    panel.Get<Widget>()->SetDepth(5);
-    panel.SetLocalPosition({0, 45, 0});
-    panel.Get<Widget>()->SetHeight(20);
-    Wait(1);
-    panel.SetLocalPosition({0, 85, 0});
-    panel.Get<Widget>()->SetHeight(100);
-    Wait(0.1);
-    Stage.Tap({0, 10});
-    EXPECT_EQ(button->Clicks, 1);
-    Intent::SetOn(false);
+// A thumb that rests on the screen has brought nothing, and taken nothing away.
+TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
+    WhoHears("Behind; Attack");
+    Stage.Hand.PressFinger(1, Stage.Pixel({300, 0}));
+    EXPECT_EQ(WhoHears("1; -Attack; 0.2; tap; 1.1; tap"), "- Behind");
+    Stage.Hand.ReleaseFinger(1, Stage.Pixel({300, 0}));
+    Stage.Frame();
 }
 
 // Somebody comes, which hides the display, and steps aside for the very press that was meant for it or for the game.
-TEST_F(ButtonTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
+TEST_F(WindowTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
     struct Speaker : ZelObject {
         void StepAside() { Hidden->SetActive(true); }
         SceneObject* Hidden = nullptr;
     };
-    for (const auto& [hidden, clicks] : {std::pair{0.2, 1}, {0.6, 0}}) {
-        Intent::SetOn(true);
-        SceneObject& card = Load("").Object();
-        Wait(1);
-        card.SetActive(false);
-        Wait(hidden);
-        const auto speaker = New<Speaker>();
-        speaker->Hidden = &card;
+    const auto speaker = New<Speaker>();
+    speaker->Hidden = &Button("Card");
+    for (const auto& [steps, heard] : {std::pair{"Card; 1; -Card; 0.2", "Card"}, {"Card; 1; -Card; 0.6", "-"}}) {
+        WhoHears(steps);
         Pointer::Shared().OnBeforePress.Add<&Speaker::StepAside>(speaker.Get());
-        Stage.Tap({0, 0});
-        EXPECT_EQ(Heard->Clicks, clicks) << hidden;
+        EXPECT_EQ(WhoHears("tap"), heard) << steps;
         Pointer::Shared().OnBeforePress.Remove<&Speaker::StepAside>(speaker.Get());
-        card.SetActive(false);
-        Wait(1);
     }
-    Intent::SetOn(false);
-}
-
-// Such as a panel that a tap has opened, or signs over a base that the finger has thrown.
-TEST_F(ButtonTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
-    constexpr float STEP = 20;
-    for (const bool isSent : {true, false}) {
-        Intent::SetOn(true);
-        Wait(1);
-        if (isSent) Stage.Tap({300, 0});
-        SceneObject& button = Load("").Object();
-        button.SetLocalPosition({-10 * STEP, 0, 0});
-        for (int step = 9; step >= 0; --step) {
-            Wait(0.04);
-            button.SetLocalPosition({-STEP * static_cast<float>(step), 0, 0});
-        }
-        Wait(0.1);
-        Stage.Tap({0, 0});
-        EXPECT_EQ(Heard->Clicks, isSent ? 1 : 0);
-        button.SetActive(false);
-    }
-    Intent::SetOn(false);
-}
-
-// A menu glides in, and makes room for what it has to tell.
-TEST_F(ButtonTest, TakesAPressWhereItStaysUnderTheFingerThoughItMoves) {
-    Intent::SetOn(true);
-    SceneObject& button = Load("").Object();
-    button.SetLocalPosition({0, -200, 0});
-    Wait(1);
-    for (const float y : {-15.f, -4.f, 7.f, 18.f}) {
-        button.SetLocalPosition({0, y, 0});
-        Wait(0.08);
-    }
-    Wait(0.2);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1);
-    Intent::SetOn(false);
-}
-
-// A box opens over a new mission before anybody has read that, and steps aside for the next press.
-TEST_F(ButtonTest, TakesNoPressBeforeItWasSeenThoughItWasCovered) {
-    Intent::SetOn(true);
-    SceneObject& before = Load("").Object();
-    before.SetName("Before");
-    Wait(1);
-    before.SetActive(false);
-    SceneObject& next = Load("").Object();
-    for (const bool isShown : {false, true}) {
-        Wait(0.1);
-        next.SetActive(isShown);
-    }
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 0);
-    Wait(1.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(Heard->Clicks, 1);
-    Intent::SetOn(false);
 }
 
 // A menu takes back its buttons, and in the same moment uses them for something else. A card tells of one mission after
 // the other, and may come back to one that nobody has seen yet.
-TEST_F(ButtonTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
+TEST_F(WindowTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
     static const struct {
         std::vector<const char*> Names;  // after "Recall", which was seen
         int Clicks;
     } ROWS[] = {{{"Recall"}, 1}, {{"Leave"}, 0}, {{"Leave", "Recall"}, 1}, {{"Leave", "Stop", "Leave"}, 0},
         {std::vector<const char*>(9, "Recall"), 1}};
 
-    Intent::SetOn(true);
     SceneObject& button = Load("").Object();
     for (const bool isCard : {false, true})
         for (const auto& [names, clicks] : ROWS) {
@@ -585,86 +511,6 @@ TEST_F(ButtonTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
             Stage.Tap({0, 0});
             EXPECT_EQ(Heard->Clicks, clicks) << isCard << names.size() << names.front();
         }
-    Intent::SetOn(false);
-}
-
-// A menu moves aside: its next button glides over the place of the one that was meant, and is gone, too.
-TEST_F(ButtonTest, TakesNoPressForWhatHasMovedOnWithItsNeighbours) {
-    Intent::SetOn(true);
-    Load("");
-    const Ref<Listener> behind = Heard;
-    SceneObject* menu[] = {&Load("").Object(), &Load("").Object()};
-    const float width = menu[0]->Get<Widget>()->LocalRect().width;
-    const auto stand = [&](float place) {
-        for (size_t i = 0; i < std::size(menu); ++i)
-            menu[i]->SetLocalPosition({(place + static_cast<float>(i)) * width, 0, 0});
-    };
-    for (SceneObject* button : menu) {
-        button->SetName(button == menu[0] ? "Attack" : "Loot");
-        button->Get<Widget>()->SetDepth(5);
-    }
-    stand(0);
-    Wait(1.1);
-    for (const float place : {-1.f, -2.f, -3.f}) {
-        stand(place);
-        Wait(0.04);
-    }
-    Wait(0.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 0);
-    Wait(1.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 1);
-    Intent::SetOn(false);
-}
-
-// A work ends, and its menu is laid out anew: for a frame its new button stands where the one was that was meant.
-TEST_F(ButtonTest, TakesNoPressForWhatANewButtonHasStoodBeforeForAFrame) {
-    Intent::SetOn(true);
-    Load("");
-    const Ref<Listener> behind = Heard;
-    SceneObject& info = Load("").Object();
-    SceneObject& next = Load("").Object();
-    info.SetName("Info");
-    next.SetName("Upgrade");
-    info.Get<Widget>()->SetDepth(5);
-    next.Get<Widget>()->SetDepth(6);
-    next.SetActive(false);
-    Wait(1.1);
-    next.SetActive(true);
-    Stage.Frame();
-    const float width = info.Get<Widget>()->LocalRect().width;
-    info.SetLocalPosition({2 * width, 0, 0});
-    next.SetLocalPosition({-2 * width, 0, 0});
-    Wait(0.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 0);
-    Wait(1.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 1);
-    Intent::SetOn(false);
-}
-
-// A thumb that rests on the screen has brought nothing, and taken nothing away.
-TEST_F(ButtonTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
-    Intent::SetOn(true);
-    Load("");
-    const Ref<Listener> behind = Heard;
-    SceneObject& front = Load("").Object();
-    front.SetName("Attack");
-    front.Get<Widget>()->SetDepth(5);
-    Stage.Hand.PressFinger(1, Stage.Pixel({300, 0}));
-    Wait(1);
-    front.SetActive(false);
-    Wait(0.2);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 0);
-    Wait(1.1);
-    Stage.Tap({0, 0});
-    EXPECT_EQ(behind->Clicks, 1);
-    Stage.Hand.ReleaseFinger(1, Stage.Pixel({300, 0}));
-    Stage.Frame();
-    Intent::SetOn(false);
 }
 
 // On a busy machine both taps wait for the end of a frame that takes a second, in which the first would be obeyed.

@@ -137,12 +137,13 @@ TEST_F(ProcessTest, WaitsForTheServerWhereItMayNotComplete) {
 TEST_F(ProcessTest, CallsLaterOrAgainAndAgain) {
     auto repeating = New<RepeatingProcess>(Heard->Saying("tick"), 2);
     auto failing = New<RepeatingProcess>(Call::Make<&Listener::Fail>(Heard.Get()), 1);
-    auto soon = New<ScheduledCall>(Heard->Saying("soon"), 1), never = New<ScheduledCall>(Heard->Saying("never"), 1);
-    for (const Ref<ISchedule>& each : std::initializer_list<Ref<ISchedule>>{
-             failing, repeating, soon, never, New<ScheduledCall>(Heard->Saying("now"), 0)})
+    auto soon = New<ScheduledCall>(Heard->Saying("soon"), 1);
+    RunningTimer never = New<ScheduledCall>(Heard->Saying("never"), 1);
+    for (const Ref<ISchedule>& each :
+        std::initializer_list<Ref<ISchedule>>{failing, repeating, soon, New<ScheduledCall>(Heard->Saying("now"), 0)})
         Scheduler::Inst().Register(each);
     Run(0.75, 0.75);
-    Scheduler::Inst().SafeUnregisterAndDispose(never);
+    never = nullptr;
     EXPECT_FALSE(never);
     EXPECT_EQ(Heard->Told, "now ");
     Run(0.75, 0.75);
@@ -150,6 +151,24 @@ TEST_F(ProcessTest, CallsLaterOrAgainAndAgain) {
     Run(3, 0.75);
     EXPECT_EQ(Heard->Told, "now soon tick tick ") << "at 2.25 and 4.5 seconds";
     EXPECT_TRUE(Scheduler::Inst().IsRegistered(failing));
+}
+
+TEST_F(ProcessTest, EndsWithWhoeverRunsIt) {
+    struct Runner : Disposable {
+        void Tick() { ++Ticks; }
+
+        int Ticks = 0;
+        RunningTimer Timer;
+    };
+    Ref<Runner> runner = New<Runner>();
+    const WeakRef<Runner> left = runner;
+    runner->Timer = New<RepeatingProcess>(Call::Make<&Runner::Tick>(runner.Get()), 1);
+    Run(2.5, 0.5);
+    EXPECT_EQ(runner->Ticks, 2);
+    SafeDispose(runner);
+    Run(1, 0.5);
+    EndFrame();
+    EXPECT_FALSE(left) << "its timer holds it no longer";
 }
 
 TEST_F(ProcessTest, CountsManyTimersTogether) {

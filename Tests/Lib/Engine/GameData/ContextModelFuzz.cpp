@@ -439,7 +439,9 @@ private:
         for (const std::string& step : steps)
             if (at) at = StepAndBind(at, step, watcher);
         for (const NodePtr first = at; at;) {
-            if (NodePtr* own = Own(at, key)) {
+            NodePtr* own = Own(at, key);
+            const bool isThere = own;
+            if (own) {
                 const NodePtr found = *own;
                 HoldKey(watcher, at, key);
                 HoldOnWay(watcher, found);
@@ -450,6 +452,7 @@ private:
             }
             NodePtr* inherits = at->Is == LIST ? nullptr : Own(at, "_inherits");
             if (!inherits && at == first) Await(watcher, at, "_inherits");
+            if (!inherits && !isThere && at != first) Await(watcher, at, key);
             if (!inherits) return;
             const NodePtr prototype = *inherits;
             HoldOnWay(watcher, prototype);

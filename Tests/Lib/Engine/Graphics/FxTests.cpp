@@ -12,6 +12,14 @@ struct Effects : testing::Test {
     const CapturedLog Log;
 };
 
+struct TrailCorner {
+    Vector3 Position;
+    Vector2 Written;
+    Vector4 Look;
+    static constexpr VertexPart PARTS[] = {
+        {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::TANGENT, 4}};
+};
+
 }  // namespace
 
 // How many sprites there are after each frame of a quarter of a second.
@@ -208,17 +216,20 @@ TEST_F(Effects, AMissingOneIsToldOnce) {
     EXPECT_EQ(std::ranges::count(Log.Reports(), '\n'), 2) << Log.Reports();
 }
 
+static constexpr const char* TRAIL =
+    R"({"EventsTime": 500, "Events": [{"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add", "Width": 2}}]})";
+
+static const Mesh* Trails() {
+    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
+        if (renderer->Object().Name() == "add # FxTrail atlases/fxsystem.asset") return renderer->GetMesh().Get();
+    return nullptr;
+}
+
 TEST_F(Effects, TrailsUseTheirQuadsAgain) {
-    const FxStage stage(EffectTexts{{"a",
-        R"({"EventsTime": 500, "Events": [{"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add", "Width": 2}}]})"}});
+    const FxStage stage(EffectTexts{{"a", TRAIL}});
     std::vector<FxObject*> flying;
     for (int i = 0; i < 20; ++i) (flying.emplace_back(&stage.Make("a")))->Dir = {static_cast<float>(i), 5};
-    const auto quads = [&] {
-        for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
-            if (renderer->Object().Name() == "add # FxTrail atlases/fxsystem.asset")
-                return renderer->GetMesh()->VertexCount() / 4;
-        return size_t(0);
-    };
+    const auto quads = [] { return Trails() ? Trails()->VertexCount() / 4 : 0; };
     for (int frame = 0; frame < 200; ++frame) stage.Frame(1 / 30.0f);
     const size_t needed = quads();
     EXPECT_GE(needed, 20u * 7);
@@ -233,6 +244,26 @@ TEST_F(Effects, TrailsUseTheirQuadsAgain) {
         stage.Frame(0.0001f);
     }
     EXPECT_LE(quads(), 20u * 512) << "they turn in each of ten thousand frames a second";
+}
+
+// A squadron starts from its carrier, wherever its craft have been before.
+TEST_F(Effects, NoTrailLeadsToWhereAGangBegins) {
+    for (const char* type : {"Boid", "Swarm"}) {
+        const std::string gang = FillPlaceholders(
+            R"({"EventsTime": 500, "Events": [{"Type": "{0}", "{0}Data": {"Core": {"Count": 3, "FxObjectName": "craft"}}}]})",
+            type);
+        const FxStage stage(EffectTexts{{"carrier", gang}, {"craft", TRAIL}});
+        FxObject& carrier = stage.Make("carrier");
+        stage.Frame(0.1f);
+        carrier.SetPosition({1000, 0});
+        carrier.Gang->InitPositions({1000, 0, 0});
+        stage.Frame(0.1f);
+        ASSERT_TRUE(Trails());
+        const std::span<const TrailCorner> corners = Trails()->Vertices<TrailCorner>();
+        ASSERT_FALSE(corners.empty());
+        for (size_t quad = 0; quad < corners.size(); quad += 4)
+            EXPECT_LT(std::abs(corners[quad].Position.x - corners[quad + 2].Position.x), 100) << type;
+    }
 }
 
 TEST_F(Effects, ASteadyFrameTakesNoMemory) {

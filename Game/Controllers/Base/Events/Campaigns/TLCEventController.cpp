@@ -244,11 +244,11 @@ bool TLCEventController::OnAbandon() {
 void TLCEventController::SpawnAbandonConfirmationDialog(Ref<Call> onYes) const {
     doors::Popups::Ask({.Tag = "TLC_ABANDON_CONFIRMATION",
                            .Title = "[/s.tlc_abandon_confirmation_title]",
-                           .Message = "[/s.tlc_abandon_confirmation_message]",
+                           .Message = EventCompleted() ? "[/s.tlc_abandon_last_message]"  // none can begin any more
+                                                       : "[/s.tlc_abandon_confirmation_message]",
                            .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
                                {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},
                            .ContextPath = "/" + FullContextStr(),
-                           .Dismissable = true,
                            .ForceInteractableInTutorial = true},
         std::move(onYes));
 }

@@ -130,10 +130,7 @@ void TLCRunthroughController::ResponseOnRunning(int isRunning) {
     ShowTarget();
     if (isRunning > 0 || !std::exchange(mIsTimed, false)) return;
     if (mTimer.Remaining() >= LATE || Node().GetValueOrElse("isLit", 0) > 0) return mTimer.Stop();
-    doors::Popups::Answer({.Tag = OverTag(),
-        .Title = "[/s.tlc_run_over_title]",
-        .Message = "[/s.tlc_run_over]",
-        .Buttons = {popups::OK}});
+    doors::Popups::Answer({.Tag = OverTag(), .Title = "[/s.tlc_run_over_title]", .Message = "[/s.tlc_run_over]"});
 }
 
 // Once it is over, the next run's first enemy is at hand.

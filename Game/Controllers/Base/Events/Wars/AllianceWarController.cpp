@@ -70,7 +70,9 @@ void AllianceWarController::ShowSides() {
 
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
     WarController::OnCompleteEventCountdown(playSound);
-    if (!IsDisposed()) ShowTiers();  // what isn't open stays shut
+    if (IsDisposed()) return;
+    ShowTiers();  // what isn't open stays shut
+    OnTierDataSent.Raise();
 }
 
 // ---- Where it takes place ----
@@ -227,12 +229,6 @@ static Context* RewardOf(const Context& prize) {
     return Context::Root().Exists("objects." + prize.GetValueOrElse("type", ""));
 }
 
-static int LeftOf(const Context& prize) {
-    const int most = prize.GetValueOrElse("maxClaim", 1), claimed = prize.GetValueOrElse("claimed", 0);
-    const Context* reward = RewardOf(prize);
-    return reward ? PrizeRoom::ClaimsLeft(*reward, most, claimed) : std::max(most - claimed, 0);
-}
-
 void AllianceWarController::ShowPrize(Context& tier, const std::string& path, int place) const {
     const Context& prize = *Context::Root().Exists(path);
     const Ref<Context> card = tier.Get("cards." + ToText(place));
@@ -244,7 +240,8 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     card->SetItem("owner", ">/" + FullContextStr());
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
     card->SetItem("type.numPerClaim", card->GetValueOrElse("count", 1));
-    const int left = LeftOf(prize), most = MostToClaim(tier, prize);
+    const int left = PrizeRoom::ClaimsLeft(RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0)),
+              most = MostToClaim(tier, prize);
     card->SetItem("left", left);
     card->SetItem("mostToClaim", most);
     const char* state = IsLocked(tier) ? "locked" : "open";
@@ -256,11 +253,8 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
 
 int AllianceWarController::MostToClaim(const Context& tier, const Context& prize) const {
     if (IsLocked(tier) || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
-    const Context* reward = RewardOf(prize);
-    const int room = reward ? PrizeRoom::RoomFor(*reward, prize.GetValueOrElse("numPerClaim", 1), 0) : LeftOf(prize);
-    const int most = std::min(LeftOf(prize), room);
-    const int cost = prize.GetValueOrElse("cost", 0), points = Node().GetValueOrElse("points", 0);
-    return cost > 0 ? std::min(most, points / cost) : most;
+    return PrizeRoom::MostToClaim(
+        RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0), Node().GetValueOrElse("points", 0), 0);
 }
 
 // The server knows both by "level" and "id", whatever their keys are.

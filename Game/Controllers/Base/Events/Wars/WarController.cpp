@@ -201,9 +201,7 @@ void WarController::TellOfBattle(Text battleId, Text text, int points) {
     const bool isOnlyOne = std::ranges::none_of(Controller()->FindAllObjectsOf<WarController>(),
         [this](const auto& war) { return war.Get() != this && war->IsEventInRunningState(); });
     if (!isOnlyOne && !name.empty()) {
-        Context::Scratch().SetPlainText("s0", told);
-        Context::Scratch().SetPlainText("s1", Node().Process(name));
-        told = Context::Scratch().Process("[/s.war_counted]");
+        told = Context::Filled("[/s.war_counted]", {told, Node().Process(name)});
     }
     doors::Wars::OnBattleCounted.Raise(battleId, told, points, PictureOfPoints());
 }
