@@ -67,6 +67,16 @@ TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
         "lacks Victory");
 }
 
+// They had read of the old victory first, also after a defeat.
+TEST(BattleResult, OfAReplayIsNotReadAfterTheBattleThatEndedIt) {
+    GameRun game({}, {.Folder = testing::TempDir() + "battle-behind-replay"});
+    PlayedSteps player(game);
+    player.Play(
+        "near; bridge 3; close; fight FLT_02; battle; wait 12; win; reads Report; wait 1.5; tap Report; wait 2;"
+        "tap Watch replay; wait 4; siege; tap Base under attack; wait 4; reads Retreat; win; wait 5;"
+        "lacks Watch replay; reads Report");
+}
+
 TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-result"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -126,7 +126,11 @@ void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLoot
     doors::Views::RequestCombatReplayView(report.replayId);
 }
 
-void BattleRewards::NoteView(ViewType view) { mIsReplaySeen |= view == ViewType::CombatReplay; }
+// Whoever goes on from the replay to a battle reads next how that one went.
+void BattleRewards::NoteView(ViewType view) {
+    if (view == ViewType::CombatReplay) mIsReplaySeen = true;
+    else if (KindOf(view).Display == DisplayMode::BATTLE) mReplayed = nullptr;
+}
 
 void BattleRewards::ReturnToReport() {
     const Ref<KnownBattleReportInitData> report = std::exchange(mReplayed, nullptr);
