@@ -299,6 +299,13 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
         "tap Attack; wait 1; reads 4 turrets, 3 ships; reads needs a repair first");
 }
 
+TEST(Fleets, AScratchedOneIsNotToldToWaitAboveTheButtonThatLaunchesIt) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "near; hurt 0.95; close; tap Fleets; reads 3 of 3 can go out; reads No refit until it is repaired;"
+        "lacks It needs a repair first; tap Launch fleet; reads In space");
+}
+
 TEST(Fleets, FormationsAreDrawnOnceTheyAreKnown) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

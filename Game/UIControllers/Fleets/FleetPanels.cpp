@@ -34,13 +34,14 @@ Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const { return FindInBase<
 void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const BaseShipController* chosen) {
     mFleetId = fleet.Id();
     FleetOrders orders = FleetOrders::Of(fleet);
+    const char* damaged = orders.CanLaunch ? "[/s.fleets_why_scratched]" : "[/s.fleets_why_damaged]";
     // A ship that changes its place has left it, and would stay behind.
     if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
     if (why.empty()) why = WhyNoOrder(fleet);  // a damaged fleet may also be too heavy
-    if (why.empty()) why = orders.ShowsRepair ? "[/s.fleets_why_damaged]" : WhyNoRefit(chosen);
+    if (why.empty()) why = orders.ShowsRepair ? damaged : WhyNoRefit(chosen);
     Context::Root().SetItem("dialog.fleetmanager.whyNoOrder", fleet.Node().Process(why));
 }
 
