@@ -310,15 +310,30 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
     return lines;
 }
 
+// Several fleets may end their fights at once: what their holds took tells whose loot it is.
+static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLootItem>& loot) {
+    const PlayerResult* own = report.GetLocalPlayerResult();
+    if (!own || !own->resources) return true;
+    return std::ranges::all_of(*own->resources, [&](const ResourceResult& held) {
+        const auto told = std::ranges::find(loot, held.resType, &BattleLootItem::Name);
+        return held.amount == (told == loot.end() ? 0 : told->Number);
+    });
+}
+
 // Loot is told when the entry is written, the end of a battle a moment later.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
+    constexpr double CLOSE = 8;  // seconds
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    double nearest = 8;  // seconds
+    // Holds that were full took less than a victory has brought.
+    const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
+    double least = hasWon ? 2 * CLOSE : CLOSE;
     const Story* found = nullptr;
     for (const Story& story : mStories) {
         const double apart = std::abs(story.ToldAt - writtenAt);
-        if (apart >= nearest || (story.Report && !IsSameBattle(*story.Report, report))) continue;
-        nearest = apart;
+        if (apart >= CLOSE || (story.Report && !IsSameBattle(*story.Report, report))) continue;
+        const double doubt = apart + (story.Report || IsLootOf(report, story.Loot) ? 0 : CLOSE);
+        if (doubt >= least) continue;
+        least = doubt;
         found = &story;
     }
     if (!found) return {};
