@@ -101,7 +101,9 @@ void SoundObject::UpdateVolume() {
     const AudioSettings* settings = AudioSettings::Inst();
     float volume = mOwnVolume * (settings ? settings->GlobalVolume() : 1);
     if (category) volume *= category->Volume * glm::mix(1.0f, category->StepsBackTo, AudioEngine::Inst().StepBack());
-    Source().SetVolume(volume);
+    // Whatever flies would be heard for as long as a replay is paused.
+    const bool standsStill = TimeManager::TimeScale <= 0 && AudioEvent() && AudioEvent()->SplatialBlend > 0;
+    Source().SetVolume(standsStill ? 0 : volume);
 }
 
 Vector3 SoundObject::Position() const { return Object().Position(); }

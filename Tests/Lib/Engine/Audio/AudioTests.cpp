@@ -163,7 +163,8 @@ TEST(Audio, OnlyFullChannelsAreTakenOver) {
 
 TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     AudioStage stage({{"uiclick"}, {"engine", {}, "\"Loops\": -1, \"FadeOut\": 500, \"VolCustomFadeFrom\": 0.2, "},
-        {"hard", {}, "\"Loops\": -1, "}, {"uimissioncomplete"}, {"late", {}, "\"Delay\": 800, "}});
+        {"hard", {}, "\"Loops\": -1, "}, {"flight", {}, "\"Loops\": -1, \"SplatialBlend\": 1, "}, {"uimissioncomplete"},
+        {"late", {}, "\"Delay\": 800, "}});
     const Ref<SoundInitParams> engine = Play("engine"), hard = Play("hard");
     const PlayingSound sound = engine->Sound();
     EXPECT_FLOAT_EQ(sound.Get()->Volume(), 1);
@@ -194,6 +195,16 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     EXPECT_FALSE(Play("uimissioncomplete")->IsPlaying());
     stage.Run(0.5);  // it has ended
     EXPECT_TRUE(Play("uimissioncomplete")->IsPlaying());
+
+    const Ref<SoundInitParams> flight = Play("flight"), music = Play("hard");
+    TimeManager::TimeScale = 0;  // a replay is paused
+    stage.Run(0.1);
+    EXPECT_EQ(flight->Sound().Get()->Volume(), 0);
+    EXPECT_GT(music->Sound().Get()->Volume(), 0);
+    TimeManager::TimeScale = 1;
+    stage.Run(0.1);
+    EXPECT_GT(flight->Sound().Get()->Volume(), 0);
+    flight->Stop(), music->Stop();
 
     const Ref<SoundInitParams> late = Play("late");
     stage.Run(0.7);
