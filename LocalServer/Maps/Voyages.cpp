@@ -315,7 +315,9 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
         if (leg.WarpsTo) map = leg.WarpsTo;
         at = leg.To;
     }
-    return seconds;
+    const bool goesThrough = voyage.Order.starts_with("a,")
+        && voyage.Order.ends_with(",p");  // a gate, once it is there
+    return goesThrough ? seconds + WARP / 1000.0 : seconds;
 }
 
 // Until that date at most.

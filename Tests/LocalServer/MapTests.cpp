@@ -396,6 +396,20 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
     }
 }
 
+// Its card counts down once: to the gate and through it.
+TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
+    Look(100);
+    Say(0, "ry lf,60,ps");
+    Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = false; });
+    const std::string heard = Say(100, "c 100:100100060 a,100:201,p"), begin = "mi,100:100100060,100:201,";
+    ASSERT_NE(heard.find(begin), heard.npos) << heard;
+    const auto words = Split(
+        std::string_view(heard).substr(heard.find(begin), heard.find('\n', heard.find(begin))), ',');
+    float flight = 0, whole = 0;
+    ASSERT_TRUE(FromText(words[9], flight) && FromText(words[10].substr(0, words[10].find('\n')), whole)) << heard;
+    EXPECT_NEAR(whole, flight / 1000 + 5, 0.1f);
+}
+
 // Captains of the world have friends among the players, too.
 TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
     const std::string planet = Look(101);
