@@ -321,12 +321,22 @@ static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
+// Whoever is there already would fly round in a circle.
+static std::string WhyNotInto(int mapId) {
+    const Ref<ProxyFleet> fleet = SelectedFleet();
+    const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == mapId
+                                        : mapId == doors::Maps::HomePlanet();
+    return isThere ? "[/s.map_is_there]" : "";
+}
+
+static std::string WhyNotEnter(const SectorWarpGateController& gate) {
+    if (const std::string why = WhyNoOrder(gate.MapId()); !why.empty()) return why;  // the fleet may be elsewhere
+    const std::string why = WhyNoOrder(gate.DestId());
+    return why.empty() ? WhyNotInto(gate.DestId()) : why;
+}
+
 static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
-    {ContextButton::Enter, [](SectorWarpGateController& gate) { Enter(gate); },
-        [](const SectorWarpGateController& gate) {
-            const std::string whyNotHere = WhyNoOrder(gate.MapId());  // the fleet may be elsewhere
-            return whyNotHere.empty() ? WhyNoOrder(gate.DestId()) : whyNotHere;
-        }},
+    {ContextButton::Enter, [](SectorWarpGateController& gate) { Enter(gate); }, &WhyNotEnter},
     {ContextButton::View_Sector,
         [](SectorWarpGateController& gate) {
             doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId());
@@ -335,11 +345,8 @@ static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
 static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
 
 static std::string WhyNotEnter(const SectorPlanetController& planet) {
-    if (const std::string why = WhyNoOrder(planet.MapId()); !why.empty()) return why;
-    const Ref<ProxyFleet> fleet = SelectedFleet();
-    const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == planet.PlanetId()
-                                        : planet.PlanetId() == doors::Maps::HomePlanet();
-    return isThere ? "[/s.map_is_there]" : "";
+    const std::string why = WhyNoOrder(planet.MapId());
+    return why.empty() ? WhyNotInto(planet.PlanetId()) : why;
 }
 
 static const MenuAction<SectorPlanetController> PLANET_MENU[] = {

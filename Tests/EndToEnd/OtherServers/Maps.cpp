@@ -101,7 +101,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
         {"WhoseFleetIsAtAWorldReadsSoWhereItWouldEnter",
             "near; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is there already; close;"
-            "object Hela; reads Enter; lacks is there already"},
+            "object Hela; reads Enter; lacks is there already; key 27; wait 1; object Gate to Orrin; wait 1;"
+            "tap Enter; wait 8; object Gate to Orrin; reads Vanguard is there already"},
         {"WhoIsToBeEscortedIsNotBehindButtons",
             "mission MIS_NAV_TEC_13; near; launch 60; launch 61; go 101; wait 3; object Vanguard; wait 1; tap Escort; wait 1;"
             "lacks Call back; object Long Night; wait 2; tap 000000060; reads End escort"},
