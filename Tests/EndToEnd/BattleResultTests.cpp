@@ -349,11 +349,9 @@ TEST(BattleResult, TellsOfItsMedals) {
 TEST(Raid, IsReadAboutFromTheListOfAttackers) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("raid; wait 3; close; go 101; wait 1");
-    for (const char* pressed : {"BookmarkRow(Clone)/Report", "Corvin Hale"}) {
-        player.Play("tap Bookmarks; wait 1; tap Attackers; wait 1");
-        player.Play(fmt::format("tap {}; reads Total defeat; close; wait 1", pressed));
-    }
+    player.Play("raid; wait 3; close; go 101; wait 1; tap Bookmarks; wait 1; tap Attackers; wait 1");
+    for (const char* pressed : {"BookmarkRow(Clone)/Report", "Corvin Hale"})
+        player.Play(fmt::format("tap {}; reads Total defeat; wait 1; key 27; reads Attacks: 1; wait 1", pressed));
 }
 
 // Nobody is led from one battle into the next.

@@ -98,9 +98,16 @@ void BookmarkItem::UpdateValue(Context& context) {
         if (const Color* color = Theme::Current().FindColor(ColorOfFlag(flag))) part->SetColor(*color);
 }
 
+static bool IsPlayer(std::string_view opponent) {
+    int id = 0;
+    return FromText(opponent, id) && id >= CombatBattleParticipantInfo::FIRST_PLAYER;
+}
+
 void BookmarkItem::OnBookmarkPress() {
     const Ref<ObjectController> object = FindInBase(mId);
     if (!object) return;
+    const auto* battle = dynamic_cast<const BattleResultController*>(object.Get());
+    if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();  // nobody else has a base
     const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
     // Of a place that can't be reached the player reads here.
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
@@ -112,12 +119,7 @@ void BookmarkItem::OnBookmarkPress() {
         tag->SetTarget(BookmarkTagController::Save::YES);
         return doors::Maps::LocateFleet(FleetTarget::OfType(tag->Type(), tag->TagNames()), 0);
     }
-    const auto* battle = dynamic_cast<const BattleResultController*>(object.Get());
-    if (!battle) return;
-    int attacker = 0;
-    if (!FromText(battle->OpponentId(), attacker) || attacker < CombatBattleParticipantInfo::FIRST_PLAYER)
-        return OnReportPressed();  // they have no base
-    doors::Maps::ShowBaseOf(battle->OpponentId());
+    if (battle) doors::Maps::ShowBaseOf(battle->OpponentId());
 }
 
 void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
