@@ -84,6 +84,26 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     EXPECT_LT(distance(shown->SeenEnd(), target->Pos()), 1);
 }
 
+// The way that a menu offers began at the player's home, wherever the fleet was.
+TEST(Maps, AFleetComesInFromWhereItIs) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("size 1280 800; near; bridge 5; close; go 100; wait 1");
+    const struct {
+        const char *Steps, *From;
+    } ROWS[] = {{"", "100:11"},  // its home
+        {"object Gate to Orrin; wait 1; tap Enter; wait 8", "100:201"},
+        {"object Hela; wait 1; tap Enter; wait 8", "100:12"}};
+    for (const auto& row : ROWS) {
+        player.Play(row.Steps);
+        const MetaView& map = *MetaView::Current();
+        const auto* from = map.ShownController().FindObj<MetaObjectController>(row.From);
+        const ProxyFleet* fleet = SelectedFleet();
+        ASSERT_TRUE(from && fleet && map.PlaceOf(*fleet)) << row.From;
+        EXPECT_LT(distance(*map.PlaceOf(*fleet), from->Pos()), 1) << row.From;
+    }
+}
+
 // Rifts are close to their star, which pushed whoever waited there to its other side.
 TEST(Maps, AFleetAtARiftIsSeenThere) {
     GameRun game;

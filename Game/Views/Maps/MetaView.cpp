@@ -387,7 +387,8 @@ Vector2 MetaView::HomePos() const {
 MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
     const MapFleets& fleets = ShownController().Fleets();
     const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
-    const MetaObjectController* from = there ? there.Get() : Entrance();
+    const MetaObjectController* from = fleet ? EntranceOf(*fleet) : Entrance();
+    if (there) from = there.Get();
     std::vector<std::string_view> tags;
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
     const std::string kind = target.Type.substr(target.Type.find('!') + 1);  // "s!KIND" flies in sectors
@@ -432,7 +433,8 @@ MetaFleetController* MetaView::OnThisMap(const ProxyFleet& fleet) const {
 std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
     const Ref<MetaFleetController> there = OnThisMap(fleet);
     if (const Entity* shown = there ? GetEntityFromController(*there) : nullptr) return shown->Pos();
-    return Entrance() ? std::optional(HomePos()) : std::nullopt;
+    const MetaObjectController* entrance = EntranceOf(fleet);
+    return entrance ? std::optional(entrance->Pos()) : std::nullopt;
 }
 
 std::optional<Vector2> MetaView::OfferedWayAt(float part) const { return mOffered->At(part); }

@@ -51,10 +51,11 @@ void OfferedWay::ShowWay() {
         return (gate && gate->IsLocked()) || dynamic_cast<const SectorStarController*>(target);
     };
     const bool isReached = place && mView.ShownController().Space().Contains(*place);
+    const MetaObjectController* begin = there || !fleet ? there.Get() : mView.EntranceOf(*fleet);
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
-        && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace();
+        && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace()
+        && chosen->Controller() != begin;
     if (!from || !mMaySend || !(isTarget || isReached)) return mTimedTo.reset(), mWay->Hide();
-    const MetaObjectController* begin = there ? there.Get() : mView.Entrance();
     const Vector2 to = isTarget ? chosen->Pos() : *place;
     Draw(begin ? mView.GetEntityFromController(*begin) : nullptr, isTarget ? chosen : nullptr, *from, to);
     ShowTimeOf(*fleet, there ? there->Pos() : *from, to);

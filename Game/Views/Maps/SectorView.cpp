@@ -6,6 +6,7 @@
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/MetaUtils.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Math/MathUtils.h"
@@ -81,14 +82,30 @@ MetaObjectController* SectorView::PlayersPlace() const {
     return sector ? sector->PlayerPlanetController.Get() : nullptr;
 }
 
-MetaObjectController* SectorView::Entrance() const {
-    if (MetaObjectController* home = PlayersPlace()) return home;
+// The next one on the way home.
+static int ParentOf(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    const Ref<const EventSector> event = events ? events->Find(ShownController().MapId()) : nullptr;
-    int parent = doors::Maps::HomeSector();
+    const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;
     int told = -1;  // that is home, too
-    if (event && FromText(event->Node().GetValueOrElse("parentMapId", ""), told) && told > 0) parent = told;
-    return MapGuide::FindGate(ShownController(), parent);
+    const bool isTold = event && FromText(event->Node().GetValueOrElse("parentMapId", ""), told) && told > 0;
+    return isTold ? told : doors::Maps::HomeSector();
+}
+
+MetaObjectController* SectorView::Entrance() const {
+    MetaObjectController* home = PlayersPlace();
+    return home ? home : MapGuide::FindGate(ShownController(), ParentOf(ShownController().MapId()));
+}
+
+// The planet where it is, or the gate behind which that lies.
+MetaObjectController* SectorView::EntranceOf(const ProxyFleet& fleet) const {
+    constexpr int MOST_GATES = 8;
+    const int from = fleet.MapID() > 0 ? fleet.MapID() : doors::Maps::HomePlanet();
+    const auto isFrom = [&](const SectorPlanetController& planet) { return planet.PlanetId() == from; };
+    if (auto* planet = ShownController().FindObj<SectorPlanetController>(isFrom)) return planet;
+    int sector = MetaUtils::GetSectorMap(from);
+    for (int i = 0; i < MOST_GATES && sector != doors::Maps::HomeSector(); ++i, sector = ParentOf(sector))
+        if (auto* gate = MapGuide::FindGate(ShownController(), sector)) return gate;
+    return Entrance();
 }
 
 Cameras SectorView::MakeCameras() {

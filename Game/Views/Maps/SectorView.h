@@ -20,6 +20,7 @@ protected:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
     MetaObjectController* Entrance() const override;  // far from home the gate that leads back
+    MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
     Vector2 ArrivalPlace() const override;
 private:
     Rect Goals() const;      // around all that one comes for
