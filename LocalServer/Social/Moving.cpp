@@ -47,8 +47,9 @@ const char* Moving::Move(Player& player, const Words& words) {
     if (mCommunity.IsBusy(player) || !player.Base.Voyages.empty()) return "reloc";
     if (free && SecondsUntil(player, GetRules().PaidEvery)) return "reloc";
     if (words.size() > 2) {
-        const Profile other = FromText(words[1], beside) ? mCommunity.ProfileOf(beside, player) : Profile();
-        if (!FromText(words[2], planet) || other.Id == 0 || other.Id == player.Id || other.Home != planet
+        const bool isRead = FromText(words[1], beside) && FromText(words[2], planet);
+        const Profile other = isRead ? mCommunity.ProfileOf(beside, player, planet) : Profile();
+        if (other.Id == 0 || other.Id == player.Id || other.Home != planet
             || (planet != player.HomePlanet && !maps.HasRoom(planet)))
             return "reloc";
     } else planet = maps.FreePlanet(player);

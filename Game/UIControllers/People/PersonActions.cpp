@@ -167,9 +167,9 @@ void PersonActions::OnBookmarkClick() {
 }
 
 void PersonActions::OnMoveThereClick() {
-    const std::string id = Id();
+    const MetaObjectController* home = HomeOf(Id());
+    const auto relocation = New<RelocationInitData>(Id(), home ? home->MapId() : 0);
     UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
-    const auto relocation = New<RelocationInitData>(id);
     PutBeforeOpen(*relocation, 6, "Relocation");
     UIManager::Inst().QueueDialog(relocation);
 }

@@ -60,8 +60,8 @@ static Context* FindNeighbour(std::string_view id) {
 
 // ---- The dialog ----
 
-static void OpenRelocation(std::string_view playerId) {
-    UIManager::Inst().QueueDialog(New<RelocationInitData>(playerId));
+static void OpenRelocation(std::string_view playerId, int planet) {
+    UIManager::Inst().QueueDialog(New<RelocationInitData>(playerId, planet));
 }
 
 static PopupMessage WhyNotMove(std::string_view reason) {
@@ -88,7 +88,7 @@ bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!QuietBase::LetsOpen()) return false;
     if (doors::RootView::IsInBase()) return true;
     if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // nobody goes home to read that
-    DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId));
+    DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
 }
 
@@ -99,6 +99,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     for (const char* timer : {"freeTimeRemaining", "instTimeRemaining"}) StartMoveTimer(timer, 0);
     Context::Root().Get(NEW_NEIGHBOURS);
     mWanted = record.PlayerId;
+    mWantedPlanet = record.Planet;
     m_Target->OnChosen.Add<&RelocationController::OnTargetChosen>(this);
     m_Tabs->OnTabSelectedEvent.Add<&RelocationController::OnTabEnabled>(this);
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
@@ -181,7 +182,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
     if (!response) return m_WaitForPeople->GiveUp();
     std::string planets;
     for (const auto& [id, info] : response->Players) {
-        const int planet = info.Number("metaId");
+        const int planet = id == mWanted && mWantedPlanet > 0 ? mWantedPlanet : info.Number("metaId");
         if (planet < 1) continue;
         const bool isNew = !FindNeighbour(id);
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);

@@ -48,6 +48,7 @@ private:
     void Begin(Work work);
     void Move();
     std::string mTab, mWanted, mWantedTab;
+    int mWantedPlanet = 0;
     std::vector<std::string> mPeople;  // whose planets are asked for
     RunningTimer mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;

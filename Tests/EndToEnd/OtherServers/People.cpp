@@ -674,6 +674,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lead; other wait 1; other beside 1001 102; unanswered fpl; person 1002; reads Hela; tap Live next door; wait 2;"
             "tell v,0,fpl,101; reads There is no room next to them; tap Mina Sarr; wait 1; tap Move here;"
             "reads next to Mina Sarr"},
+        {"WhoLooksAtACaptainsBaseOnAnotherWorldMovesThere",
+            "size 1280 800; near; bridge 3; lead; join; wait 2; close; go 102; wait 1; object Rafe Tolland; wait 1; tap Player;"
+            "tap Live next door; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads New home; wait 4; close;"
+            "tap Planet; reads Hela"},
         {"WhoIsNoAllyIsNotListedAsOne",
             "bridge 3; month 3; join; wait 2; close; person 2005; wait 1; tap Live next door; reads Move here;"
             "reads New neighbours"},
