@@ -190,9 +190,9 @@ TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
         "other tap Accept; write Soup?; other wait 1; other tap Delete; other wait 1; other tap yes; reads has deleted; close;"
         "person 1002; reads Ben; tap Write; lacks has deleted; reads Soup?; tap Send; other reads Soup?");
     player.Play(
-        "other tap Block; other wait 1; other tap yes; reads does not want; close; other close; other person 1001;"
-        "other tap Hear them again; other close; person 1002; reads Ben; tap Write; reads Write something kind; write At eight; tap Send;"
-        "other people messages; other reads At eight");
+        "write At eight; other tap Block; other wait 1; other tap yes; reads does not want; other close; other person 1001;"
+        "other tap Hear them again; other close; lacks does not want; tap Send; other people messages;"
+        "other reads At eight");
 }
 
 // The player reads of it, and can do the same again.

@@ -96,6 +96,7 @@ struct ChatVerbs {
 
     static void Allow(Chat& chat, Player& player, std::string_view, std::string_view value) {
         std::erase_if(player.Social.Chat.Ignored, [&](const std::string& one) { return IdIn(one) == IdIn(value); });
+        chat.mCommunity.Get<Conversations>().Resume(player, IdIn(value));
         ListIgnored(chat, player, "none", {});
         chat.mCommunity.SaveSoon(player);
     }

@@ -142,6 +142,16 @@ void Conversations::Hide(Player& player, int other) {
     mCommunity.SaveSoon();
 }
 
+// Both go on where they were. Who has only written in vain still waits at the door.
+void Conversations::Resume(Player& player, int other) {
+    Conversation* conversation = Find(player.Id, other);
+    if (!conversation || StateOf(*conversation, player.Id) != IGNORED) return;
+    StateOf(*conversation, player.Id) = conversation->LettersFor(player.Id).empty() ? PENDING : ACCEPTED;
+    TellBoth(*conversation, &Conversations::TellInfo);
+    TellBoth(*conversation, &Conversations::TellCount);
+    mCommunity.SaveSoon();
+}
+
 bool Conversations::MayWrite(const Player& player) {
     constexpr size_t MOST = 20;  // a minute
     const int64_t now = Clock::UnixMilliseconds();

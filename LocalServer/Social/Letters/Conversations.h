@@ -21,7 +21,8 @@ public:
     enum Sight { UNREAD = 0, READ = 1 };
     // From a captain to a player, or from a player to anybody. False: they can't be reached.
     bool Send(int from, int to, std::string_view text, std::string_view language = "en", Sight sight = UNREAD);
-    void Hide(Player& player, int other);  // the player doesn't want to read of them any more
+    void Hide(Player& player, int other);    // the player doesn't want to read of them any more
+    void Resume(Player& player, int other);  // now they do
 private:
     friend struct ConversationVerbs;
     Conversation* Find(int one, int other);
