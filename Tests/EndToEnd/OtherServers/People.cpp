@@ -478,6 +478,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads On request; wait 1; tap Declare war; reads Quiet Garden; close;"
             "social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
             "reads Be friendly"},
+        {"AnAllianceThatChangesItsMindTwiceHasOneNotice",
+            "bridge 3; lead; join; wait 2; close;"
+            "social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; reads At war with you;"
+            "social alli client msg 1000000 vp,1893456000001,1,FERN,Quiet_Garden,|,9,as,3; reads New friends;"
+            "lacks At war with you; removed; lacks New friends"},
         {"ANoticeOfARequestLeadsToWhoAsks",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},

@@ -97,6 +97,15 @@ static void EndRankNotices() {
     for (const Text id : {PROMOTED, DEMOTED}) HUDNotificationManager::Withdraw(id);
 }
 
+// How another alliance stands to this one.
+static constexpr struct {
+    Text FeedType, Feed, NoteType, Upper;
+} STANCES[] = {
+    {"AllianceNeutral", "[/s.feed_allianceneutral]", "AllNeutral", "[/s.notification_allianceneutral_upper]"},
+    {"AllianceWar", "[/s.feed_alliancewar]", "AllWar", "[/s.notification_alliancewar_upper]"},
+    {"AllianceAlert", "[/s.feed_alliancealert]", "AllAlert", "[/s.notification_alliancealert_upper]"},
+    {"AllianceFriendly", "[/s.feed_alliancefriendly]", "AllFriendly", "[/s.notification_alliancefriendly_upper]"}};
+
 void AllianceNews::Clear() {
     mFeed->ClearFeed();
     mKnownEvents.clear();
@@ -108,6 +117,7 @@ void AllianceNews::Clear() {
     EndRankNotices();
     for (const Story& story : STORIES)  // some may still wait for a row
         if (!story.ScriptId.empty()) HUDNotificationManager::Withdraw(story.ScriptId);
+    for (const auto& stance : STANCES) HUDNotificationManager::Withdraw(stance.NoteType);
 }
 
 static void Name(Context& words, Text key, Text word) {
@@ -180,14 +190,6 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
 
 // Another alliance has changed its mind about this one.
 void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
-    static constexpr struct {
-        Text FeedType, Feed, NoteType, Upper;
-    } STANCES[] = {
-        {"AllianceNeutral", "[/s.feed_allianceneutral]", "AllNeutral", "[/s.notification_allianceneutral_upper]"},
-        {"AllianceWar", "[/s.feed_alliancewar]", "AllWar", "[/s.notification_alliancewar_upper]"},
-        {"AllianceAlert", "[/s.feed_alliancealert]", "AllAlert", "[/s.notification_alliancealert_upper]"},
-        {"AllianceFriendly", "[/s.feed_alliancefriendly]", "AllFriendly", "[/s.notification_alliancefriendly_upper]"}};
-
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
     if (!isNamed || !FromText(At(event, 3), number) || number >= std::size(STANCES)) return;
@@ -196,14 +198,17 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
     words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
     const auto& stance = STANCES[number];
     if (kept[2] != "0") AddToFeed(stance.FeedType, words.Process(stance.Feed), kept[1]);
-    if (isNew)
-        HUDNotificationManager::Tell({.NoteType = std::string(stance.NoteType),
-            .Message = words.Process(stance.Upper),
-            .MessageTarget = words.Process("[/s.notification_fullallaincename]"),
-            .Priority = 2,
-            .OnClick = Call::Make<&OpenPage>(nullptr, "diplomacy", kept[3]),
-            .CanDuplicate = true,
-            .TimeStamp = SecondsAt(kept[1])});
+    if (!isNew) return;
+    const std::string whose = "stance " + std::string(kept[3]);
+    HUDNotificationManager::Withdraw(whose);  // only the last one holds
+    HUDNotificationManager::Tell({.NoteType = std::string(stance.NoteType),
+        .Message = words.Process(stance.Upper),
+        .MessageTarget = words.Process("[/s.notification_fullallaincename]"),
+        .Priority = 2,
+        .OnClick = Call::Make<&OpenPage>(nullptr, "diplomacy", kept[3]),
+        .CanDuplicate = true,
+        .TimeStamp = SecondsAt(kept[1]),
+        .FrameworkResponseData = whose});
 }
 
 // ---- What happens now ----
