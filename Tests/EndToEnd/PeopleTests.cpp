@@ -236,6 +236,16 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
+// Somebody's profile lies over what has happened.
+TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "name Ada; other name Ben; other person 1001; other tap Befriend; reads wants to be your friend;"
+        "other wait 1; other tap Take back the request; people recent; tap has taken back; reads Medals; wait 1; key 27; lacks Medals;"
+        "reads has taken back");
+}
+
 // They had asked while the player was away: only the tab within the dialog told of it.
 TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
     GameRun game;

@@ -94,8 +94,8 @@ private:
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
         // Their dialogs lie over the list, where the next one waits. All else needs the room.
-        constexpr std::string_view IN_FRONT[] = {
-            "BattleReport", "Blueprint", "Crafting", "FleetCommander", "Recipe", "Ship"};
+        constexpr std::string_view IN_FRONT[] = {"BattleReport", "Blueprint", "Crafting", "FleetCommander",
+            "FriendReceive", "FriendSend", "Recipe", "Ship", "Social"};
         const bool stays = std::ranges::find(IN_FRONT, entry->FeedType) != std::end(IN_FRONT);
         if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !stays) dialog->Close();
         click->Process();
