@@ -32,13 +32,13 @@ void Alliances::Rename(Player& player) {
     if (own) TellMembers(*own, lines);
 }
 
-void Alliances::TellOnline(int member, bool isOnline) {
+void Alliances::TellOnline(int member, bool isOnline, int64_t seen) {
     const AllianceRecord* alliance = Find(AllianceOf(member));
     if (!alliance) return;
     std::string lines;
     AddNumber(lines, member, "online", isOnline ? 1 : 0);
-    AddText(lines, member, "seen", ToText(Clock::UnixMilliseconds() / 1000));
-    if (isOnline) AddNumber(lines, member, "active", 1);  // members have counted by themselves how long they were away
+    AddText(lines, member, "seen", ToText(seen / 1000));
+    if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);  // members have counted for themselves meanwhile
     TellMembers(*alliance, lines, member);
 }
 

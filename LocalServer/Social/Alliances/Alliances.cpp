@@ -363,14 +363,14 @@ void Alliances::Arrive(Player& player) {
     if (player.Social.Alliance && !Find(player.Social.Alliance)) SetOwn(mCommunity, player, 0);
     else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
         SetOwn(mCommunity, player, player.Social.Alliance);
-    TellOnline(player.Id, true);
+    TellOnline(player.Id, true, Clock::UnixMilliseconds());
     if (AllianceRecord* led = Own(player); led && led->LastVote && RankOf(*led, player.Id) == LEADER) EndVote(*led);
     TellAll(player, Hall::Devices::ASKING);
     if (!player.Social.Alliance) return;
     player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
 }
 
-void Alliances::Depart(Player& player) { TellOnline(player.Id, false); }
+void Alliances::Depart(Player& player) { TellOnline(player.Id, false, Clock::UnixMilliseconds()); }
 
 // ---- What happens by itself ----
 
@@ -481,8 +481,11 @@ static std::string ForgetVotes(AllianceRecord& alliance) {
 }
 
 bool Alliances::IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const {
-    return RankOf(alliance, member) == LEADER
-        && Clock::UnixMilliseconds() - profile.LastSeen >= HoursOf(mVote.InactiveHours);
+    return RankOf(alliance, member) == LEADER && IsLongAgo(profile.LastSeen);
+}
+
+bool Alliances::IsLongAgo(int64_t seen) const {
+    return Clock::UnixMilliseconds() - seen >= HoursOf(mVote.InactiveHours);
 }
 
 void Alliances::BeginVote(AllianceRecord& alliance, int64_t date) {
@@ -542,10 +545,14 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
 // Captains come and go by their own hours.
 void Alliances::FollowOnline(int64_t now, int64_t& next) {
     if (mCommunity.Here().empty()) return mOnline.clear();  // who comes is told when they were last seen
-    for (const Person& person : mCommunity.Neighbours().All()) {
-        const bool isOnline = mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now);
+    const People& people = mCommunity.Neighbours();
+    const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;  // the device, while they came and went
+    for (const Person& person : people.All()) {
+        const bool isOnline = people.IsOnline(person, mCommunity.Dates(), now);
         const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
-        if (!isNew && std::exchange(known->second, isOnline) != isOnline) TellOnline(person.Id, isOnline);
+        const bool hasChanged = std::exchange(known->second, isOnline) != isOnline;
+        if (!isNew && hasSlept) TellOnline(person.Id, isOnline, people.LastSeen(person, mCommunity.Dates(), now));
+        else if (hasChanged) TellOnline(person.Id, isOnline, now);
     }
     next = std::min(next, now + Calendar::HOUR / 12);
 }

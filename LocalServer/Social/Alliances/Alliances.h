@@ -105,7 +105,7 @@ private:
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
     void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // from nothing
-    void TellOnline(int member, bool isOnline);                                // to the others
+    void TellOnline(int member, bool isOnline, int64_t seen);                  // to the others
     void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);
@@ -134,6 +134,7 @@ private:
     void ForgetWorks(int owner, int alliance);  // of a captain who has left it
     // Whoever leads an alliance and isn't there for long is voted on.
     bool IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const;
+    bool IsLongAgo(int64_t seen) const;
     void BeginVote(AllianceRecord& alliance, int64_t date);
     void EndVote(AllianceRecord& alliance);
     void FollowVote(int64_t now, int64_t& next);
@@ -164,6 +165,7 @@ private:
     Vote mVote;
     std::map<int, std::pair<int, int64_t>> mInvited;  // captains: to which alliance, and when they answer
     std::map<int, bool> mOnline;                      // captains, as members know it
+    int64_t mLookedAt = 0;                            // the last time, who of them is there
     int mDay = 0;                                     // the last one on which all know their medals
     std::map<int, std::pair<int, int>> mReached;      // the level and medals that members know of players
     std::map<std::pair<int, int>, int> mLevels;       // of captains, as each player knows them

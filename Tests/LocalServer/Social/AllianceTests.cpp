@@ -304,6 +304,20 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     EXPECT_EQ(rankOf(NEXT), server::Alliances::OFFICER);
 }
 
+// She has come and gone again by then: nobody is asked whether somebody else shall lead.
+TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
+    Start(true);
+    server::Player& ada = Come("Ada");
+    Say(ada, "alli base join 11");
+    PassUntil(21, 12);
+    Told(ada);
+    PassUntil(22, 2);
+    const std::string told = Told(ada);
+    const int64_t seen = People().Dates().Date(21, 22.5) / 1000;
+    EXPECT_NE(told.find(fmt::format("2041,seen,{}\n", seen)), told.npos) << told;
+    EXPECT_GT(told.rfind("i,2041,active,1\n"), told.find("2041,seen,")) << "members have counted by themselves";
+}
+
 // In any alliance the first vote begins it, and whoever comes back leads on.
 TEST_F(AllianceTests, WhoseLeaderStaysAwayChooseAnother) {
     constexpr double DAY = 24 * 3600;
