@@ -118,6 +118,7 @@ void AllianceNews::Clear() {
     for (const Story& story : STORIES)  // some may still wait for a row
         if (!story.ScriptId.empty()) HUDNotificationManager::Withdraw(story.ScriptId);
     for (const auto& stance : STANCES) HUDNotificationManager::Withdraw(stance.NoteType);
+    mLatestStances.clear();
 }
 
 static void Name(Context& words, Text key, Text word) {
@@ -149,7 +150,7 @@ void AllianceNews::AddEvent(Tokens line) {
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;  // clocks of servers differ
     const Text code = At(event, 2);
     const auto story = std::ranges::find(STORIES, code, &Story::Code);
-    if (code == "as") TellOfStance(kept, event, isNew);
+    if (code == "as") TellOfStance(kept, event, isNew ? time : 0);
     else if (story != std::end(STORIES)) Tell(*story, kept, event, isNew);
     if (!isHistory) DispatchEvent(event);  // who left long ago may be back
 }
@@ -189,7 +190,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
 }
 
 // Another alliance has changed its mind about this one.
-void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
+void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
     if (!isNamed || !FromText(At(event, 3), number) || number >= std::size(STANCES)) return;
@@ -198,9 +199,11 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, bool isNew) const {
     words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
     const auto& stance = STANCES[number];
     if (kept[2] != "0") AddToFeed(stance.FeedType, words.Process(stance.Feed), kept[1]);
-    if (!isNew) return;
+    int64_t& latest = mLatestStances[std::string(kept[3])];  // only that holds, and may be told first
+    if (newAt == 0 || newAt < latest) return;
+    latest = newAt;
     const std::string whose = "stance " + std::string(kept[3]);
-    HUDNotificationManager::Withdraw(whose);  // only the last one holds
+    HUDNotificationManager::Withdraw(whose);
     HUDNotificationManager::Tell({.NoteType = std::string(stance.NoteType),
         .Message = words.Process(stance.Upper),
         .MessageTarget = words.Process("[/s.notification_fullallaincename]"),

@@ -29,7 +29,7 @@ private:
     struct Story;
     static const Story STORIES[];
     void Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const;
-    void TellOfStance(Tokens kept, Tokens event, bool isNew) const;
+    void TellOfStance(Tokens kept, Tokens event, int64_t newAt);  // 0: the player has read it
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
@@ -41,7 +41,8 @@ private:
     NoticeSlot mVoteNotice, mInvitationNotice;  // the latter of those that nobody has looked at
     int mToldInvitations = 0;                   // so many it counts
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
-    std::set<std::string> mKnownEvents;  // whole lines: a service may tell one twice
+    std::set<std::string> mKnownEvents;             // whole lines: a service may tell one twice
+    std::map<std::string, int64_t> mLatestStances;  // when other alliances, by their tags, last changed their minds
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     int64_t mOlderThan = 0;  // are the events that were asked for later
     double mAskedAt = 0;     // seconds

@@ -201,13 +201,14 @@ TEST_F(AllianceTest, TellsOldNewsBeforeWhatHappensNow) {
     Join("7");
     Fill();
     HUDNotificationManager::Tell({.NoteType = "Sale", .Message = "now", .Priority = 2});
-    const auto hear = [&](int minutesAgo, int stance) {
+    const auto hear = [&](int minutesAgo, const char* who, int stance) {
         const int64_t time = Clock::UnixMilliseconds() - minutesAgo * 60'000;
-        Tell7(fmt::format("vp,{},1,FOX,The_Foxes,|,9,as,{}\n", time, stance));
+        Tell7(fmt::format("vp,{},1,{},_,|,9,as,{}\n", time, who, stance));
     };
     Tell7("s,200,lastEvent,1\n");  // the player has read what came before
-    hear(1, 0);
-    hear(60, 1);
+    hear(1, "FOX", 0);
+    hear(60, "OWL", 1);
+    hear(90, "FOX", 3);  // they have changed their mind since
     EXPECT_EQ(bar->Types, "AllWar AllNeutral Sale ");
     notices->Dispose();
 }
