@@ -134,10 +134,7 @@ void MessagesConversation::FollowBeginning() {
 void MessagesConversation::OnEnabled() {
     mIsStale = true;
     m_ScrollView->SetStart({0, 0});  // the newest message is at the lower end
-    const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-    if (!messages) return;
-    for (const auto& conversation : messages->FindAllObjectsOf<PrivateConversation>()) conversation->UpdateTime();
-    messages->LookIntoAll();
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) messages->LookIntoAll();
 }
 
 bool MessagesConversation::IsOver() const {

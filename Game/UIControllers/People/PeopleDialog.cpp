@@ -3,12 +3,14 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
+#include "Game/Controllers/Social/Messages/PrivateConversation.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/People/PlayerInfoPopup.h"
+#include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -33,6 +35,12 @@ public:
         AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
         return true;
+    }
+protected:
+    // What was just now is a while ago, though the player has only read.
+    void OnFrame() override {
+        const int64_t minute = OSTime::GetUTCTime() / 60;
+        if (std::exchange(mMinute, minute) != minute) UpdateTimes();
     }
 private:
     // The services may have been out of reach as the session began.
@@ -61,11 +69,18 @@ private:
         FollowPresence();
     }
 
+    static void UpdateTimes() {
+        if (const Ref<SocialFriendsController> friends = doors::RootView::Friends())
+            for (const auto& friendship : friends->FindAllObjectsOf<SocialFriendship>()) friendship->UpdateLastSeen();
+        if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
+            for (const auto& conversation : messages->FindAllObjectsOf<PrivateConversation>())
+                conversation->UpdateTime();
+    }
+
     // Who was there an hour ago needn't be there now.
     void FollowPresence() const {
+        UpdateTimes();
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
-        if (friends && mTab != "foes")
-            for (const auto& friendship : friends->FindAllObjectsOf<SocialFriendship>()) friendship->UpdateLastSeen();
         if (friends && mTab == "friends") friends->AskLevels();
         auto* lists = mTab == "foes" ? FindInBase<FriendsController>() : nullptr;
         if (lists) lists->AskAboutFoes();
@@ -78,6 +93,7 @@ private:
     }
 
     std::string mTab;
+    int64_t mMinute = 0;
 };
 DESCRIBE(PeopleDialog)
 

@@ -256,6 +256,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap FeedTab; reads 10d ago"},
         {"WhatHappenedInTheAllianceIsNotJustNowForEver",
             "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap FeedTab; reads just now; wait 200; reads 3m ago"},
+        {"ALetterIsNotJustNowForEver", "letters 1; wait 1; people messages; reads just now; wait 200; lacks just now"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
             "lacks A new name"},
