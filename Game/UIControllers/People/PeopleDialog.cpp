@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/People/PlayerInfoPopup.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -34,6 +35,8 @@ public:
     bool GoTo(PeopleInitData& record) {
         AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
+        for (auto* list : Object().GetAllBelow<DynamicZelTableComponent>())  // who is asked for may be in it already
+            list->OnDataUpdated(DynamicZelTableComponent::Keep::POSITION);
         return true;
     }
 protected:
