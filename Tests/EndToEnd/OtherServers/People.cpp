@@ -626,9 +626,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell vp,9999999999999,1,|,-1,frd,2003,1,1001,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
         {"WhoComesFromANoticeFindsPlayersToo",
-            "bridge 3; close; people add; enter Number 2001; tap FindButton; wait 1; tap Befriend; wait 2; tap RecentTab; wait 1;"
-            "tap You have asked; wait 1; tap FindTab; wait 1; lacks Ilse Varga; tap Own/Copy; reads Copied;"
-            "enter Number 2010; tap FindButton; reads Sam Achterberg"},
+            "bridge 3; close; people add; enter Number 2001; tap FindButton; wait 1; tap Befriend; wait 2;"
+            "close; tap Avatar; wait 1; tap What happened; wait 1; tap You have asked; wait 1; tap FindTab; wait 1;"
+            "lacks Ilse Varga; tap Own/Copy; reads Copied; enter Number 2010; tap FindButton; reads Sam Achterberg"},
         {"AnInvitationThatIsTakenBackCountsNoMore",
             "bridge 3; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,12; tell i,990,viewed,0; tell v,990,iv;"
             "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,13; tell i,991,viewed,0; tell v,991,iv;"
