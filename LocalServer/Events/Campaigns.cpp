@@ -80,6 +80,8 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("eventNotifType", Value("persistent"));
     set("featurePrize", LinkTo(rules.Runs.back().Brings.back().first));
     set("totalRunthroughs", static_cast<int>(rules.Runs.size()));
+    const Calendar& days = mCommunity.Dates();
+    set("lastDay", static_cast<int>((dates.End - days.Date(days.DayOf(dates.End - 1), 0)) / 1000));  // its seconds
     const auto& targets = TargetsFor(base);
     for (size_t i = 0; i < rules.Runs.size(); ++i) {
         const std::string run = fmt::format("runthroughs.{}.", i);

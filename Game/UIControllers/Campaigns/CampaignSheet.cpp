@@ -42,7 +42,9 @@ const char* WordOf(const TLCEventController& campaign, std::string_view look, in
     if (look == "lit") return "[/s.tlc_base_lit]";
     const bool waits = campaign.NextRunRemaining() > 0;
     if (look == "now" && !waits) return "[/s.tlc_base_now]";
-    if (HasNoRunLeft(campaign)) return "[/s.tlc_base_dark]";
+    // Each has a day of its own, beside other servers not.
+    const bool isLastDay = campaign.EventRemaining() < static_cast<float>(campaign.Node().GetValueOrElse("lastDay", 0));
+    if (HasNoRunLeft(campaign) || (look == "later" && isLastDay)) return "[/s.tlc_base_dark]";
     if (look == "now") return "[/s.tlc_base_tomorrow]";
     const bool isDaily = campaign.Node().GetValueOrElse("nextRunTime", -1) >= 0;  // other servers let nobody wait
     return isDaily && run == campaign.RunthroughIndex() + 1 && !waits ? "[/s.tlc_base_tomorrow]"
