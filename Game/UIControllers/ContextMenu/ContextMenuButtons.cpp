@@ -106,6 +106,9 @@ static bool FitsPlace(ContextButton type, const ObjectController* target) {
     const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
+    const auto* market = dynamic_cast<const MetaMarketController*>(target);
+    if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);  // where others are already, too
+    if (market && type == ContextButton::Undock) return FleetDockedAt(*market);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     // The next tap says whom it escorts, who may be behind the other buttons.
     const bool isOwn = fleet || (seen && seen->IsOwnedByLocalPlayer());

@@ -364,15 +364,8 @@ static void Undock(MetaFleetController* fleet) {
         Patience::Order("[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
-// The chosen one, if several are there.
-static MetaFleetController* DockedAt(const MetaMarketController& market) {
-    const Ref<ProxyFleet> chosen = SelectedFleet();
-    MetaFleetController* there = chosen ? chosen->MetaFleet() : nullptr;
-    return there && there->GetAttachedBlackedMarket() == &market ? there : market.AttachedPlayerFleet();
-}
-
 static const MenuAction<MetaMarketController> MARKET_MENU[] = {
-    {ContextButton::Undock, [](MetaMarketController& market) { Undock(DockedAt(market)); }},
+    {ContextButton::Undock, [](MetaMarketController& market) { Undock(FleetDockedAt(market)); }},
     {ContextButton::View, [](MetaMarketController&) { OpenDialog<ItemMarketInitData>(); }}};
 static const MenuActions<MetaMarketController> MARKETS(MARKET_MENU);
 static const MenuAction<ProxyFleet> DOCKED_MENU[] = {

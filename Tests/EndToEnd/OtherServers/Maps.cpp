@@ -41,6 +41,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; distance 4; tap Dock; wait 0.2;"
             "tap 000000061; wait 0.3; object 101:201; wait 0.3; tap Dock; wait 9; distance 0; tap 000000060; wait 1;"
             "tap Undock; wait 1; tap 000000061; wait 1; tap Undock; wait 1; object 101:201; reads Dock; lacks Undock"},
+        {"AFleetDocksWhereAnotherOneIsAlready",
+            "near; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; wait 1; tap Dock; wait 8;"
+            "tap 000000061; wait 1; object 101:201; reads Trade; lacks Undock; tap Dock; wait 8; lacks In space;"
+            "object 101:201; reads Undock; lacks Dock"},
         {"AnEscortThatHasFollowedStaysBesideItsFleet",
             "size 1280 800; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort;"
             "wait 1; object Vanguard; wait 1; tap 000000060; wait 1; press 760 650; wait 1; press 760 650; wait 1;"

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -138,6 +139,13 @@ ProxyFleet* OwnFleetOnMap(std::string_view idThere) {
 ProxyFleet* SelectedFleet() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     return fleets ? fleets->CurrentSelectedFleet() : nullptr;
+}
+
+MetaFleetController* FleetDockedAt(const MetaMarketController& market) {
+    const Ref<ProxyFleet> selected = SelectedFleet();
+    if (!selected) return market.AttachedPlayerFleet();
+    MetaFleetController* there = selected->MetaFleet();
+    return there && there->GetAttachedBlackedMarket() == &market ? there : nullptr;
 }
 
 void FleetManager::SelectFleet(Text id) {

@@ -7,6 +7,8 @@
 
 namespace qd {
 
+class MetaFleetController;
+class MetaMarketController;
 enum class FleetStatus;
 
 // The player's fleets, wherever they are, and which of them is selected. The door `doors::RootView::Fleets` leads here.
@@ -91,6 +93,8 @@ FleetStatus StatusNow(const BaseFleetController* fleet);
 
 // One of the player's; null also while there is no session.
 ProxyFleet* SelectedFleet();
+// The selected one, if it is docked there; without any whoever is.
+MetaFleetController* FleetDockedAt(const MetaMarketController& market);
 ProxyFleet* OwnFleet(std::string_view id);
 ProxyFleet* OwnFleetOnMap(std::string_view idThere);
 
