@@ -38,17 +38,17 @@ bool HasNoRunLeft(const TLCEventController& campaign) {
     return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
 }
 
+// Each lamp has a day of its own; beside other servers nobody waits.
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
+    constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
-    const bool waits = campaign.NextRunRemaining() > 0;
-    if (look == "now" && !waits) return "[/s.tlc_base_now]";
-    // Each has a day of its own, beside other servers not.
-    const bool isLastDay = campaign.EventRemaining() < static_cast<float>(campaign.Node().GetValueOrElse("lastDay", 0));
-    if (HasNoRunLeft(campaign) || (look == "later" && isLastDay)) return "[/s.tlc_base_dark]";
-    if (look == "now") return "[/s.tlc_base_tomorrow]";
-    const bool isDaily = campaign.Node().GetValueOrElse("nextRunTime", -1) >= 0;  // other servers let nobody wait
-    return isDaily && run == campaign.RunthroughIndex() + 1 && !waits ? "[/s.tlc_base_tomorrow]"
-                                                                      : "[/s.tlc_base_later]";
+    const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);  // from today on
+    if (days == 0) return "[/s.tlc_base_now]";
+    const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);  // its seconds
+    const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
+    if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";
+    const bool isDaily = campaign.EventStarted() && campaign.Node().GetValueOrElse("nextRunTime", -1) >= 0;
+    return isDaily && days == 1 ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
 // The one at hand between its neighbours.

@@ -624,9 +624,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell i,9300,nextRunTime,3600;"
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads It stays dark; reads It is over;"
             "lacks The next lamp"},
-        {"OnTheLastDayOfACampaignTheNextLampsStayDark",
-            "bridge 6; month 3; event campaign 60; join; wait 2; close; tap Three dark bases; reads It stays dark; lacks Tomorrow;"
-            "lacks Later"},
+        {"ACampaignPromisesNoLampForWhichNoDayIsLeft",
+            "bridge 6; month 11; wait 2; close; tap Three dark bases; reads Later; lacks Tomorrow; lacks It stays dark; close;"
+            "month 18; wait 2; close; tap Three dark bases; reads Tomorrow; reads It stays dark; lacks Later; close;"
+            "ring 19 2; join; wait 2; close; tap Three dark bases; reads It stays dark; lacks Tomorrow"},
         {"WhoLeftTheirAllianceReadsAfterAWarWhoGetsItsPrizes",
             "bridge 3; war 5 200; wait 8; removed; wait 1; reads Join an alliance first; lacks A prize for you"},
     }),
