@@ -22,6 +22,7 @@
 #include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Sprite.h"
 #include "QDProto/Enumerations.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
@@ -438,6 +439,20 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     Game.Wait(1);  // what has just come takes no taps yet
     Game.TapText("It begins in");
     EXPECT_TRUE(isTold("The servers will be down")) << "a tap on the notice explains it again";
+}
+
+TEST(Hud, ShowsAShipThatIsBuiltAsItIsPainted) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap SkinPlace/Skins; wait 1; tap Wear it;"
+        "wait 1; tap Start and speed up; wait 2");
+    const Context& ship = *Context::Root().Exists("instances.base.32.constructing");
+    const std::string painted = ship.GetValueOrElse("picture", "");
+    ASSERT_NE(painted, ship.GetValueOrElse("type.iconSprite", ""));
+    EXPECT_EQ(InterfaceStage::Find("Product/Drawn")->Get<Sprite>()->Name(), painted) << "beside its time tokens";
+    player.Play("close; wait 1");
+    EXPECT_EQ(Context::Root().GetValueOrElse("hud.currentWork.iconSprite", ""), painted);
 }
 
 // Each idle lab says so, as soon as the player has researched something there.

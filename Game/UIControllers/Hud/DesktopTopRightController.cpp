@@ -28,9 +28,10 @@ static void ShowWork(const Context& building, const std::string& tag) {
     // a recipe is called after the ship that its kit leads to
     for (const std::string_view key : {"type", "productType"})
         if (const Context* type = shown->Exists(key)) shown = type;
+    const std::string icon = shown->GetNonEmptyStringOrElse(
+        "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite"));
     WriteWork(StringUtil::StripHTML(shown->Process("[name]")),
-        shown->GetNonEmptyStringOrElse(
-            "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite")));
+        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // a ship as it is painted
 }
 
 void DesktopTopRightController::OnCreated() {

@@ -17,7 +17,7 @@ class SubjectPicture : public ContextBindComponent {
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override {
-        return "[type.rootPath][obj.type.rootPath][rootPath][largeIconSprite]";
+        return "[type.rootPath][obj.type.rootPath][rootPath][largeIconSprite][picture]";
     }
     void UpdateValue(Context& context) override {
         constexpr Vector2 ALL(168), SHIP(208, 156);
@@ -27,6 +27,7 @@ protected:
             if (!thing || !drawn.empty() || !folder.empty()) continue;
             const bool isShip = TextAt(*thing, "tag") == "Hull";
             drawn = TextAt(*thing, isShip ? "iconSprite" : "largeIconSprite");
+            if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);  // as it is painted
             m_Drawn->Resize(isShip ? SHIP : ALL);
             folder = drawn.empty() ? TextAt(*thing, "rootPath") : "";
         }
