@@ -205,6 +205,17 @@ TEST(Inventory, TellsWhoSellsAPartAndWhatItCanDo) {
         "tap Spare deflector; wait 1; tap InventoryView/Info; reads Recharges after");
 }
 
+// Also from the recipe that lacks it.
+TEST(Inventory, LeadsToTheRecipeOfWhatThePlayerLacks) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Tinker's crate; wait 1; tap Show its recipe;"
+        "wait 1; reads Craft");
+    game.TapText("0/1");
+    player.Play("wait 1; tap Show its recipe; wait 1; reads Old hulls, pressed into one; reads Craft");
+}
+
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     PlayedSteps steps(Game);
     Open(TIME_TOKENS);  // "Craft" leads to recipes whatever was looked at last

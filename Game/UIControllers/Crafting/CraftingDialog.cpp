@@ -72,11 +72,10 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     // The present mission may want something of it.
     const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
-        for (const std::string& recipe : CraftingLists::Recipes(CraftingLists::Kind::CRAFTING))
-            if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised) {
-                mWantedItem = recipe;
-                wanted = 0;
-            }
+        if (const auto recipe = CraftingLists::RecipeFor(CraftingLists::Kind::CRAFTING, advised); !recipe.empty()) {
+            mWantedItem = recipe;
+            wanted = 0;
+        }
     if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2)))
         wanted = isPowered ? 0 : 1;
     if (!workshop) {

@@ -31,6 +31,12 @@ CraftingLists::Paths CraftingLists::Recipes(Kind kind) {
     return paths;
 }
 
+std::string CraftingLists::RecipeFor(Kind kind, std::string_view type) {
+    for (const std::string& recipe : Recipes(kind))
+        if (TextAt(Context::Root(), recipe.substr(1) + ".productType.type") == type) return recipe;
+    return {};
+}
+
 bool CraftingLists::IsMaterial(std::string_view invCategory) {
     return WorkshopController::DetermineWorkshopTab(invCategory) == OPEN_TO_TAB::MATERIALS;
 }

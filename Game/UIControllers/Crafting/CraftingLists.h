@@ -15,7 +15,8 @@ using Paths = std::vector<std::string>;
 enum class Kind { CRAFTING, FUSION };
 enum class Items { MATERIALS, OTHERS };
 
-Paths Recipes(Kind kind);  // that the player knows
+Paths Recipes(Kind kind);                                 // that the player knows
+std::string RecipeFor(Kind kind, std::string_view type);  // the one that makes this; empty: there is none among them
 // What the player has, and what known recipes take of it and the player lacks.
 Paths Held(const BaseController& base, Items items);
 Paths TimeTokens(const BaseController& base);  // one of each kind, and each that expires

@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -126,6 +127,24 @@ void CraftingInventoryRightPanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&CraftingInventoryRightPanel::Refresh>(this);
 }
 
+// Null: the player knows none.
+static Ref<CraftingInitData> FindRecipe(const Context& item) {
+    static constexpr std::pair<CraftingLists::Kind, OPEN_TO_TAB> PAGES[] = {
+        {CraftingLists::Kind::CRAFTING, OPEN_TO_TAB::CRAFTING}, {CraftingLists::Kind::FUSION, OPEN_TO_TAB::FUSION}};
+    for (const auto& [kind, page] : PAGES)
+        if (std::string recipe = CraftingLists::RecipeFor(kind, TextAt(item, "type")); !recipe.empty()) {
+            const auto workshop = New<CraftingInitData>(page);
+            workshop->Item = std::move(recipe);
+            return workshop;
+        }
+    return nullptr;
+}
+
+void CraftingInventoryRightPanel::OnRecipePressed() {
+    const Context* item = ChosenIn(m_Details);
+    if (const Ref<CraftingInitData> recipe = item ? FindRecipe(*item) : nullptr) UIManager::Inst().QueueDialog(recipe);
+}
+
 void CraftingInventoryRightPanel::Refresh() {
     const bool isNew = mShown != m_Details->ChosenPath();
     mShown = m_Details->ChosenPath();
@@ -144,6 +163,7 @@ void CraftingInventoryRightPanel::Refresh() {
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
     m_Extract->SetActive(ItemActions::CanExtractCore(*item));
     m_Recycle->SetActive(ItemActions::CanRecycle(*item));
+    m_Recipe->SetActive(HeldItems(*item) == 0 && FindRecipe(*item));
 }
 
 void CraftingInventoryRightPanel::OnOpenBoxesPressed() {

@@ -54,6 +54,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // of a token that upgrades a ship
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // of a core
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // of what brings something back
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);            // of what the player lacks and could make
     FIELD(WeakRef<SceneObject>, m_Info);                       // boxes have a button for it
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
@@ -64,6 +65,7 @@ public:
     METHOD(OnScrapClick);
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnExtractCorePressed);
+    METHOD(OnRecipePressed);
     DESCRIBED_END
     void OnOpenBoxesPressed();
     void OnOpenAllBoxesPressed();
@@ -74,6 +76,7 @@ public:
     void OnScrapClick();
     void OnEquipTokenButtonPressed();
     void OnExtractCorePressed();
+    void OnRecipePressed();
 protected:
     void OnCreated() override;
 private:
