@@ -213,14 +213,10 @@ static std::string ChosenIn(const CraftingTable& table) {
         table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
 }
 
-// What the player lacks is listed by its type. Once the first one has come, that has a row of its own in its place.
-static std::string FindCome(const std::string& chosen, const std::vector<std::string>& all) {
+// What the player lacks is listed by its type: "/objects.PAR_CHIP".
+static std::string KindOf(const std::string& path) {
     constexpr std::string_view TYPES = "/objects.";
-    if (!chosen.starts_with(TYPES) || std::ranges::find(all, chosen) != all.end()) return {};
-    const auto come = std::ranges::find_if(all, [&](const std::string& path) {
-        return TextAt(Context::Root(), path + ".type.type") == std::string_view(chosen).substr(TYPES.size());
-    });
-    return come == all.end() ? "" : *come;
+    return path.starts_with(TYPES) ? path.substr(TYPES.size()) : TextAt(Context::Root(), path + ".type.type");
 }
 
 // "Craft" is for the chosen recipe, also once there are no parts for another one: a filter would take it away, and the
@@ -242,9 +238,13 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    const std::string gone = std::exchange(mGoneType, {});
-    if (mWantedItem.empty() && std::ranges::find(all, gone) != all.end()) mWantedItem = gone;
-    if (mWantedItem.empty()) mWantedItem = FindCome(ChosenIn(table), all);
+    // What was chosen gives its place to what else there is of its kind: another one, the first that has come, or the
+    // word that none is left.
+    const std::string chosen = ChosenIn(table), gone = std::exchange(mGoneKind, {}),
+                      kind = gone.empty() ? KindOf(chosen) : gone;
+    const auto alike = std::ranges::find(all, kind, KindOf);
+    if (mWantedItem.empty() && !kind.empty() && alike != all.end() && std::ranges::find(all, chosen) == all.end())
+        mWantedItem = *alike;
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
     const auto has = [&](const std::vector<std::string>& list) {
@@ -323,25 +323,18 @@ std::vector<std::string> CraftingDialog::GetCurrentSortedItemsList() const {
 
 // ---- What happens in the workshop ----
 
-// One that was chosen gives its place to another one of its kind, or to the word that there is none left.
 void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
     mIsStale = true;
     const Context* type = object.CurrentContext() ? object.Node().Exists("type") : nullptr;
     if (!type) return;
+    const std::string name = type->GetValueOrElse("type", ""), category = type->GetValueOrElse("invCategory", ""),
+                      path = "/objects." + name;
     const DynamicZelTableComponent* table = GetCurrentZelTable();
-    const bool isChosen = table && table->m_ItemAction
-        && table->m_ItemAction->CurrentSelectedData().Text() == "/" + object.FullContextStr();
-    const std::string name = type->GetValueOrElse("type", "");
-    const auto isAlike = [&](const ObjectController& one) {
-        return &one != &object && !one.IsDisposed() && one.CurrentContext()
-            && one.Node().GetValueOrElse("type.type", "") == name;
-    };
-    if (const auto* other = isChosen ? FindInBase(isAlike) : nullptr) mWantedItem = "/" + other->FullContextStr();
-    const std::string category = type->GetValueOrElse("invCategory", ""), path = "/objects." + name;
-    if (isChosen) mGoneType = path;
+    if (table && table->m_ItemAction
+        && table->m_ItemAction->CurrentSelectedData().Text() == "/" + object.FullContextStr())
+        mGoneKind = name;
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
     if (std::ranges::find(mUsedUp, path) == mUsedUp.end()) mUsedUp.push_back(path);
-    if (isChosen) mWantedItem = path;
 }
 
 void CraftingDialog::ShowIngredient(const std::string& type) {

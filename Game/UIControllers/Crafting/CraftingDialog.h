@@ -63,7 +63,7 @@ private:
     std::string mSingleItemMode;  // the recipes that alone are shown
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
     std::string mWantedItem;  // that its page chooses once it is filled
-    std::string mGoneType;    // was chosen, and is still listed where a recipe needs it
+    std::string mGoneKind;    // of what was chosen
     // materials whose last one went while the dialog is open: their rows stay
     std::vector<std::string> mUsedUp;
     bool mIsStale = false;
