@@ -16,7 +16,7 @@ void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFro
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)
     : BoxId(boxId), OpenedFrom(openedFrom) {
-    DialogTagOverride = "MysteryUnbox_" + BoxId;
+    DialogTagOverride = TagOf(boxId);
     DialogLayerOverride = {UNBOX_DIALOGS, BOX_PRIORITY++};
 }
 

@@ -53,6 +53,7 @@ struct MysteryUnboxInitData : DialogInitProperties {
     const std::string BoxId, OpenedFrom;
     static constexpr int UNBOX_DIALOGS = 41;  // their queue
     static inline int BOX_PRIORITY = 0;       // several boxes open one after another
+    static std::string TagOf(std::string_view boxId) { return "MysteryUnbox_" + std::string(boxId); }
 };
 // So many of one kind, or without a box all that the player has.
 struct MysteryUnboxAllInitData : DialogInitProperties {

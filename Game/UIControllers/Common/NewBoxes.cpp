@@ -203,7 +203,9 @@ void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
 void NewBoxes::DisplayMysteryBoxPopups() {
     const Ref<BaseController> base = mBase.Hold();
     if (!base) return;
-    for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>()) OnNewMysteryBox(*box);
+    for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>())
+        if (!UIManager::Inst().DialogPackageWithTagExists(MysteryUnboxInitData::TagOf(box->Id())))
+            OnNewMysteryBox(*box);  // else the player, who looks at it, would turn it away twice
 }
 
 }  // namespace qd
