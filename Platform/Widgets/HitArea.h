@@ -30,6 +30,8 @@ public:
     double ShownAt() const { return mShownAt; }
     // Whether it was there at a time within the last moment. What a hand has brought always was.
     bool WasAt(const Vector2& place, double time) const;
+    // Its button can't be seen any more: it comes anew, though it had been off and didn't run.
+    void NoteHidden() { mIsOff = false; }
     // In the world: presses there reach what lies behind this area.
     void SetGap(const std::optional<Rect>& gap) { mGap = gap; }
 

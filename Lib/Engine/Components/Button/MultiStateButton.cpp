@@ -134,6 +134,12 @@ void MultiStateButton::RefreshButtonState() {
     Refresh();
 }
 
+void MultiStateButton::OnDisabled() {
+    if (IsDisposed()) return;
+    if (mButtonHitArea) mButtonHitArea->NoteHidden();
+    RefreshButtonState();  // nobody holds what can't be seen
+}
+
 void MultiStateButton::SetButtonEnabled(bool enabled) {
     if (std::exchange(isEnabled, enabled) != enabled) RefreshButtonState();
 }

@@ -92,9 +92,7 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override { Refresh(); }
-    void OnDisabled() override {
-        if (!IsDisposed()) RefreshButtonState();
-    }  // nobody holds what can't be seen
+    void OnDisabled() override;
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MultiStateButton>();

@@ -331,14 +331,23 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
 // Somebody far away taps again as nothing has happened yet, and the answer makes "Add friend" into "Remove friend".
 TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     MultiStateButton& before = Load("");
-    Stage.Tap({0, 0});
-    Wait(1.2);
-    before.Object().SetActive(false);
-    Load("", "NEW");
-    for (const int clicks : {0, 1}) {
-        Wait(0.6);
+    MultiStateButton& answer = Load("", "NEW");
+    for (const bool wasOff : {false, true}) {
+        answer.SetButtonEnabled(!wasOff);
+        answer.Object().SetActive(false);
+        before.Object().SetActive(true);
+        Wait(1.2);
         Stage.Tap({0, 0});
-        EXPECT_EQ(Heard->Clicks, clicks);
+        Wait(1.2);
+        before.Object().SetActive(false);
+        answer.Object().SetActive(true);
+        answer.SetButtonEnabled(true);
+        Heard->Clicks = 0;
+        for (const int clicks : {0, 1}) {
+            Wait(0.6);
+            Stage.Tap({0, 0});
+            EXPECT_EQ(Heard->Clicks, clicks) << (wasOff ? "it was off as it went" : "");
+        }
     }
 }
 
