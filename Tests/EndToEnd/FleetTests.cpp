@@ -380,6 +380,19 @@ TEST(Fleets, WhoTapsAgainAfterGivingACommanderLaunchesNothing) {
     EXPECT_TRUE(game.RunUntil([] { return !InterfaceStage::Find("Orders/Launch"); })) << "now the hand came for it";
 }
 
+// "Build ship" lies where "Design this ship" was.
+TEST(Fleets, WhoTapsAgainToDesignAShipBuildsNone) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1");
+    const Vector2 place = GameRun::PixelOf(*InterfaceStage::Find("Select/Button"));
+    for (int tap = 0; tap < 3; ++tap) game.Tap(place), game.Wait(0.8);
+    EXPECT_TRUE(InterfaceStage::FindText("Build ship")) << game.Look();
+    game.Wait(0.3);
+    game.Tap(place);
+    EXPECT_TRUE(game.RunUntil([] { return !InterfaceStage::FindText("Build ship"); })) << "now the hand came for it";
+}
+
 // It comes with a bridge, also while they are looked at.
 TEST(Fleets, ANewOneStandsLastInBothLists) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
