@@ -22,7 +22,7 @@ static void SetIn(Properties& properties, std::string_view key, const Value& val
 }
 
 void BaseChange::TellEnd(const Activity& work, int id, std::string_view code, std::string_view what) {
-    if (work.Seconds > 0) Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, code, what);
+    if (work.Seconds > 0 || work.Tag == "conship") Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, code, what);
     else Tell('v', id, code, what);
 }
 

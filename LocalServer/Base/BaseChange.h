@@ -19,7 +19,7 @@ public:
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
     // What an object has finished: "v,ID,CODE,WHAT". What took its time is news, which the player gets later if need
-    // be: "vp,MILLISECONDS,1,|,ID,CODE,WHAT".
+    // be: "vp,MILLISECONDS,1,|,ID,CODE,WHAT". So is a new ship, also one that was bought at once: nobody sees it come.
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 

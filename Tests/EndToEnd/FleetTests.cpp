@@ -322,6 +322,13 @@ TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
     EXPECT_TRUE(game.RunUntil([] { return ShipFactoryDialogController::Current() != nullptr; })) << GameRun::Texts();
 }
 
+TEST(Fleets, WhoBuysAShipAtOnceIsLedToIt) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("bridge 4; give Ore 2000; tap Ships; wait 1; tap Buttons/Coins; wait 1; tap Confirm");
+    player.Play("tap Ship complete; reads Put into the fleet");
+}
+
 // Some servers begin a design with nothing in it: the bright buttons lead to a gun all the same.
 TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
     GameRun game;
