@@ -448,6 +448,32 @@ void DoubleiController::Refresh() {
     }
 }
 
+// What leads to having a part, or keeps the player from it.
+struct WayToPart {
+    std::string Remark;
+    std::string_view State;  // of its research; the others have a lock on their picture
+    bool CanResearch;
+};
+
+static WayToPart WayTo(const Context& item, const std::string& itemType) {
+    using enum PartCatalogue::ResearchState;
+    const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(item);
+    const bool isOpen = research == CanResearch, isRunning = research == Researching,
+               canResearch = research != NotResearchable,
+               hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(item);
+    const auto remark = [&]() -> std::string {
+        if (item.GetValueOrElse("numEquipped", 0) > 0) return "[/s.outfit_in_use]";
+        if (hasBlueprint && canResearch) return "[/s.purchase]";
+        if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr)
+            return ToText(BlueprintHelper::GetNumPieces(*blueprint)) + blueprint->Process(" / [pieces]");
+        if (isRunning) return "[/buildqueues.research_" + TextAt(item, "techType") + ".building.research.rem:c]";
+        if (isOpen) return "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]";
+        return canResearch ? "[/s.mobile_research_busy]" : "";
+    };
+    const std::string_view state = isRunning ? "running" : "";
+    return {item.Process(remark()), isOpen ? "available" : state, canResearch};
+}
+
 void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const Context* item = Context::Root().Exists("objects." + itemType);
     if (!item) return;
@@ -460,59 +486,37 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const std::vector<StatRow> stats = StatRules::RowsOf("/objects." + itemType, StatRules::StatType::keyStats);
     const std::string stat = stats.empty() ? "" : stats.front().Stat;
 
-    std::string_view state;
-    std::string remark;
-    bool canResearch = false;
+    const WayToPart way = isFree ? WayToPart() : WayTo(*item, itemType);
+    mHasTimes |= way.State == "running";
+    std::string remark = way.Remark;
     if (isFitted) remark = item->Process("[/s.outfit_fitted]");
-    else if (!isFree) {
-        using enum PartCatalogue::ResearchState;
-        const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
-        // the others have a lock on their picture
-        if (research == CanResearch) state = "available";
-        else if (research == Researching) state = "running";
-        canResearch = research != NotResearchable;
-        mHasTimes |= research == Researching;
-        const bool hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
-        if (item->GetValueOrElse("numEquipped", 0) > 0) remark = item->Process("[/s.outfit_in_use]");
-        else if (canResearch && hasBlueprint) remark = item->Process("[/s.purchase]");
-        else if (research == Researching)
-            remark = item->Process("[/buildqueues.research_" + TextAt(*item, "techType") + ".building.research.rem:c]");
-        else if (canResearch)
-            remark = item->Process(research == CanResearch
-                    ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]"
-                    : "[/s.mobile_research_busy]");
-        else if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr)
-            remark = ToText(BlueprintHelper::GetNumPieces(*blueprint)) + blueprint->Process(" / [pieces]");
-    } else if (isElsewhere) {
+    else if (isElsewhere) {
         const std::string kinds = TextAt(*item, "equipSlotRestriction");
-        if (const Context* kind = DefinitionOf(Split(kinds, ',').front())) remark = kind->Process("[name]");
-    } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item)
-                                                                  : nullptr)
+        if (const Context* slotKind = DefinitionOf(Split(kinds, ',').front())) remark = slotKind->Process("[name]");
+    } else if (const Context* other = isFree && slot ? DefinitionOf(slot->Item) : nullptr)
         if (const auto change = StatRules::Compare(*item, *other, stat))
             remark = Colored(change->Text, change->ColorName());
 
-    const bool isLight = item->GetValueOrElse("mass", 0) == 0;
-    const std::string mass = isLight ? "" : "[mass:,] t", value = StatRules::NameAndValue(stat).second;
-    // what only has an ability says how much it weighs
-    const bool hasStat = isLight ? !stat.empty() && StatRules::PropertyOf(*item, stat) != "mass" : !value.empty();
+    // Its figure and how heavy it is, of which one has room beside words. Paint has neither.
+    const std::string value = StatRules::NameAndValue(stat).second, mass = "[mass:,] t";
+    const bool hasValue = !value.empty() && StatRules::PropertyOf(*item, stat) != "mass",
+               hasMass = item->GetValueOrElse("mass", 0) != 0, hasWords = way.CanResearch || isElsewhere;
+    std::string icon = hasMass ? "ui_icons_stat_mass" : "ui_icons_stat_skin",
+                figures = hasMass ? mass : "[rarityType.name]";
+    if (hasValue) {
+        icon = StatRules::IconOf(stat, *item);
+        figures = hasMass && !hasWords ? value + "   " + mass : value;
+    }
+
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
     part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // frames show how rare it is
-    std::string statIcon = isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass", statText = mass;
-    if (hasStat) {
-        statIcon = StatRules::IconOf(stat, *item);
-        // beside words there is room for one figure
-        const bool hasWords = canResearch || isElsewhere;
-        if (StatRules::PropertyOf(*item, stat) != "mass") statText = hasWords ? value : value + "   " + mass;
-    } else if (isLight) {
-        statText = "[rarityType.name]";  // paint neither weighs nor does anything
-    }
-    part->SetItem("statIcon", statIcon);
-    part->SetItem("statText", item->Process(statText));
+    part->SetItem("statIcon", icon);
+    part->SetItem("statText", item->Process(figures));
     part->SetItem("remark", remark);
-    part->SetItem("partState", std::string(state));
+    part->SetItem("partState", std::string(way.State));
     part->SetItem("isLocked", isFree ? 0 : 1);
-    part->SetItem("canResearch", canResearch ? 1 : 0);
+    part->SetItem("canResearch", way.CanResearch ? 1 : 0);
     const int held = item->GetValueOrElse("consumableContext.displayCount", 0) + item->GetValueOrElse("numFree", 0);
     part->SetItem("held", held > 0 ? "×" + ToText(held) : std::string());
     const bool hasMore = itemType == kind.First && kind.Data.Items.size() > 1;
