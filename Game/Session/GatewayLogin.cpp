@@ -56,6 +56,8 @@ GatewayLogin::Answer::Answer(const proto::AuthenticationResponse& response)
     if (bar != text.npos) Data = text.substr(bar + 1);
 }
 
+GatewayLogin::GatewayLogin(GatewaySession& session) : mSession(&session) {}
+
 void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
     const Answer answer(response);
     const std::string platform = ToText(Config::Inst().SOCIAL_NETWORK);

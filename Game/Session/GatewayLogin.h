@@ -16,7 +16,7 @@ enum class LoginResult;
 class GatewayLogin : public Disposable {
     using Text = std::string_view;
 public:
-    explicit GatewayLogin(GatewaySession& session) : mSession(&session) {}
+    explicit GatewayLogin(GatewaySession& session);
     void OnAnswer(const proto::AuthenticationResponse& response);
     // Until a gateway accepts the player: this start follows a refused credential.
     static bool IsTokenReconnect() { return sIsTokenReconnect; }

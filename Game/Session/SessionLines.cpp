@@ -47,6 +47,8 @@ const Lines SessionLines::EVENTS{{
                                  },
     2};
 
+SessionLines::SessionLines(GatewaySession& session) : mSession(&session) {}
+
 bool SessionLines::Dispatch(Tokens line) {
     return line[0] == "v" ? EVENTS.Dispatch(*this, line) : LINES.Dispatch(*this, line);
 }

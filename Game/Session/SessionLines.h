@@ -14,7 +14,7 @@ class MultiStageCallback;
 class SessionLines : public Disposable {
     using Text = std::string_view;
 public:
-    explicit SessionLines(GatewaySession& session) : mSession(&session) {}
+    explicit SessionLines(GatewaySession& session);
     // False when the line is for somebody else. Throws `BadLine`, and what the tree throws for a value of the wrong
     // kind.
     bool Dispatch(Tokens line);

@@ -15,6 +15,8 @@ void ContextMenuButton::OnCreated() {
     mButton->OnClicked.Add<&ContextMenuButton::OnClick>(this);
 }
 
+void ContextMenuButton::Init(ContextMenuController& menu) { mController = &menu; }
+
 void ContextMenuButton::OnClick() {
     if (mController) mController->TriggerContextMenuButton(*this);
 }

@@ -40,7 +40,7 @@ public:
         DESCRIBED_END
     };
 
-    void Init(ContextMenuController& menu) { mController = &menu; }
+    void Init(ContextMenuController& menu);
     ContextButton ButtonType() const { return mButtonType; }
     void SetButtonType(ContextButton type);
     enum class Rank { USUAL, MAIN, UNWISE };  // the last: what the menu is for, but not now

@@ -12,6 +12,8 @@ DESCRIBE(ExpandableContextPanel)
 DESCRIBE(ContextMenuInfoPanel)
 DESCRIBE(ContextMenuProcessPanel)
 
+void ContextMenuPanel::Init(ContextMenuController& menu) { mController = &menu; }
+
 // ---- The area ----
 
 void ExpandableContextPanel::OnCreated() {

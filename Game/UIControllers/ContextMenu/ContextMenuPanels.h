@@ -15,7 +15,7 @@ class ContextMenuPanel : public ZelBehaviour {
     DESCRIBED(ContextMenuPanel, ZelBehaviour)
     DESCRIBED_END
 public:
-    virtual void Init(ContextMenuController& menu) { mController = &menu; }
+    virtual void Init(ContextMenuController& menu);
     virtual void Clear() { Object().SetActive(false); }
     virtual int GetHeight() const { return 90; }  // units
     virtual bool OnAddPanel(ExpandableContextPanel& /*area*/) { return true; }

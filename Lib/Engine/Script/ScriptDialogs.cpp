@@ -11,6 +11,8 @@ class ScriptDialogWait : public ScriptWait {
     bool CanTimeOut() const override { return false; }
 };
 
+ScriptDialogs::ScriptDialogs(ScriptInstance& owner) : mOwner(&owner) {}
+
 void ScriptDialogs::Load(Request request, Double ifDouble) {
     constexpr int SUB_PRIORITY = 10;
     if (ifDouble == Double::REFUSED && HasDialog(request.Name))

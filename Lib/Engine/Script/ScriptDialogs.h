@@ -10,7 +10,7 @@ class ScriptWait;
 // Main thread.
 class ScriptDialogs : public Disposable {
 public:
-    explicit ScriptDialogs(ScriptInstance& owner) : mOwner(&owner) {}
+    explicit ScriptDialogs(ScriptInstance& owner);
     void Dispose() override;
 
     struct Request {

@@ -8,6 +8,8 @@
 
 namespace qd {
 
+ScriptInputLock::ScriptInputLock(ScriptInstance& owner) : mOwner(&owner) {}
+
 ScriptInputLock::Found ScriptInputLock::FindScriptObjects(std::string_view ids) const {
     Found found;
     if (ids.empty()) return found;

@@ -11,7 +11,7 @@ class ScriptInstance;
 // lock. Main thread.
 class ScriptInputLock : public Disposable {
 public:
-    explicit ScriptInputLock(ScriptInstance& owner) : mOwner(&owner) {}
+    explicit ScriptInputLock(ScriptInstance& owner);
     void Dispose() override;
 
     // Ids are script ids or paths of entities, with commas between them. Names that nobody bears are left out.

@@ -222,6 +222,8 @@ const State::Kind ModuleStateManager::KINDS[] = {
     {"idle", PRIORITY_MAX, "normal", "normal", {}, {}, &Make<State>},
 };
 
+ModuleStateManager::ModuleStateManager(ModuleController& module) : mModule(&module) {}
+
 void ModuleStateManager::Start() {
     const State::Kind& idle = std::end(KINDS)[-1];
     mStates[PRIORITY_MAX] = mFocused = idle.Make(idle, *this);

@@ -70,7 +70,7 @@ public:
     static constexpr int PRIORITY_MAX = 5;
     static constexpr Text STATIC_PROCESS_PATH_REDIRECT = ">!/static.moduleState";
 
-    explicit ModuleStateManager(ModuleController& module) : mModule(&module) {}
+    explicit ModuleStateManager(ModuleController& module);
     void Start();  // idle, before anything has given the module a look
     void Dispose() override;
     ModuleController* OwnerModule() const { return mModule.Get(); }
