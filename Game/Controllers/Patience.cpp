@@ -65,7 +65,7 @@ static std::string Purse() {
     return purse;
 }
 
-bool Patience::Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd) {
+bool Patience::Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd, IfLost ifLost) {
     static std::map<std::string, WeakRef<Patience>, std::less<>> sLast;  // by what they change
     WeakRef<Patience>& last = sLast[std::string(changes)];
     if (last && last->IsWaiting()) {
@@ -90,6 +90,7 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
         order->mMapReceipt = maps->AskReceipt(order->mMap);
         maps->OnReceipt.Add<&Patience::Look>(order.Get());
     }
+    order->mIfLost = ifLost;
     order->mOwnChanges = changes;
     order->mChanges = order->mOwnChanges + Purse();
     order->mBefore = Context::Root().Process(order->mChanges);
@@ -293,7 +294,7 @@ void Patience::NoteSessionEnds() {
     sWhoseLost = Config::Inst().USER_ID;
     for (const WeakRef<Patience>& each : std::exchange(sUnderWay, {})) {
         const Ref<Patience> order = each.Hold();
-        if (!order || !order->IsWaiting()) continue;
+        if (!order || !order->IsWaiting() || order->mIfLost == IfLost::IS_REPEATED) continue;
         Lost lost = order->WhatIsLost();
         lost.Before = lost.Look();
         if (!lost.Changes.empty()) sLost.push_back(std::move(lost));

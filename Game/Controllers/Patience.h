@@ -24,7 +24,8 @@ class ScheduledCall;
 class Patience : public Disposable {
 public:
     static constexpr double SECONDS = 10, LONGEST = 60;
-    enum class From { BUTTON, ELSEWHERE };  // a button rests meanwhile, which the player reads after a silence
+    enum class From { BUTTON, ELSEWHERE };       // a button rests meanwhile, which the player reads after a silence
+    enum class IfLost { IS_TOLD, IS_REPEATED };  // with its session: the client gives some orders anew in the next one
     explicit Patience(From from = From::BUTTON) : mFrom(from) {}
 
     // For orders to the base that have no word of their own for an answer. It has come once there is a receipt, and
@@ -34,7 +35,8 @@ public:
     //
     // False if nothing was sent: the last order that changes the same is under way, of which the player reads here, or
     // `send` has found that it is off, and has told so. An order to a map waits for a receipt of that map, too.
-    static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr);
+    static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
+        IfLost ifLost = IfLost::IS_TOLD);
     static void TellSilence(From from = From::ELSEWHERE);  // for those who have a clock of their own
     static void TakeBackSilence();                         // the same: an answer has come after all
     static void NoteExplained();  // the server has just said why it doesn't answer: the player knows
@@ -83,6 +85,7 @@ private:
     static inline std::vector<Lost> sLost;
     static inline std::string sWhoseLost;
     const From mFrom;
+    IfLost mIfLost = IfLost::IS_TOLD;
     std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;  // the last: what those values were
     Ref<BaseGatewayConnection> mComms;
     int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer

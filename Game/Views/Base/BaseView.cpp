@@ -165,7 +165,9 @@ void BaseView::FindPlaceFor(BaseModule& module) {
         controller->SetGridPos(*cell);
         controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0);
     };
-    if (!Patience::Order("[/" + controller->FullContextStr() + ".stateTag]", send)) return;
+    if (!Patience::Order(
+            "[/" + controller->FullContextStr() + ".stateTag]", send, nullptr, Patience::IfLost::IS_REPEATED))
+        return;
     controller->AwaitPlace();
     if (doors::Hud::IsContextMenuOpen()) return;  // of what the player has tapped since
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);

@@ -75,6 +75,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AFleetThatWasRepairedAsTheConnectionBrokeIsntCalledLost",
             "bridge 4; close; tap Fleets; tap Cinder; wait 1; distance 3; tap Repair/Coins; wait 2; cut; distance 0; tap Connect again;"
             "live; wait 3; lacks Order lost; tap Fleets; lacks Damaged"},
+        {"ABuildingThatStillGetsItsPlaceIsntCalledLost",
+            "close; tap Build; wait 1; distance 3; tap First; wait 4; cut; distance 0; tap Connect again; live; wait 2;"
+            "reads Being built; lacks Order lost"},
         {"ABookmarkThatIsKeptIsntCalledLost",
             "bridge 3; near; close; go 101; wait 1; object Ore field; wait 1; distance 3; tap Bookmark; wait 2; cut; distance 0;"
             "tap Connect again; live; wait 3; lacks Order lost; go 101; tap Bookmarks; reads Ore field"},
