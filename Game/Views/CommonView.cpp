@@ -300,7 +300,7 @@ bool CommonView::GoBack() {
     if (const auto triggers = ScriptTriggerController::Current(); triggers && triggers->IsTriggerRunning()
         && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
         && Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 1) {
-        const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER",
+        const PopupMessage question{.Tag = std::string(ScriptTriggerController::SKIP_QUESTION),
             .Title = "[/s.dialog_tutSkip_title]",
             .Message = "[/s.dialog_tutSkip_message]",
             .Buttons = {{"[/s.dialog_tutSkip_stay]", "no"}, {"[/s.dialog_tutSkip_skip]", "yes"}},

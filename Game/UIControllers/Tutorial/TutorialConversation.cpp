@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Tutorial/TutorialConversation.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
@@ -186,7 +187,8 @@ void TutorialConversationDialogController::FollowTalk() {
 static bool IsAskedToLeave() {
     UIManager& dialogs = UIManager::Inst();
     return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
-        || dialogs.DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag("CANCEL_SCRIPTTRIGGER"));
+        || dialogs.DialogPackageWithTagExists(
+            doors::Popups::GetGenericPopupTag(ScriptTriggerController::SKIP_QUESTION));
 }
 
 // Some servers say "isSmall". With others, whoever asks for no tap asks for something else, so they soon make room.

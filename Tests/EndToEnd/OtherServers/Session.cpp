@@ -101,6 +101,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
             "reads Begins 27 Dec 2026; tell v,24,wnr,5,3,0,AD:Midwinter:ET:0:H:TmV3cw==:TX:QSBodW50;"
             "lacks Begins; reads Midwinter"},
+        {"NobodyIsAskedWhetherToSkipALessonThatHasEnded",
+            "close; tell s,13,activeId,LS_WELCOME; key 27; reads Skip this?; tell s,13,activeId,; lacks Skip this?"},
         {"ARefusalThatComesOnTheWayHomeIsReadThere",
             "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
         {"RefusalsThatDifferAreBothRead",

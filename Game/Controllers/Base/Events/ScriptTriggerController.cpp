@@ -8,6 +8,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -100,8 +101,10 @@ void ScriptTriggerController::Dispose() {
 // ---- What the server says ----
 
 void ScriptTriggerController::OnPropertySet(Text name, const Value& value) {
-    // from now on its script locks what it wants to
-    if (name == ACTIVE_SCRIPT_ID_CONTEXT && IsTriggerRunning()) StopWaiting();
+    if (name == ACTIVE_SCRIPT_ID_CONTEXT) {
+        if (IsTriggerRunning()) StopWaiting();  // from now on its script locks what it wants to
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SKIP_QUESTION));  // about the last one
+    }
     BaseObjectController::OnPropertySet(name, value);
     if (name.starts_with("triggers.")) OnTriggersChanged.Raise();
 }

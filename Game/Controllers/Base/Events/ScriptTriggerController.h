@@ -17,7 +17,8 @@ enum class ContextButton;
 class ScriptTriggerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    static constexpr float START_SCRIPT_TIMEOUT = 2;  // seconds
+    static constexpr float START_SCRIPT_TIMEOUT = 2;               // seconds
+    static constexpr Text SKIP_QUESTION = "CANCEL_SCRIPTTRIGGER";  // the popup that the Back key opens while one runs
     ScriptTriggerController();
     ~ScriptTriggerController() override;
     static Ref<ScriptTriggerController> Current();  // of the player's base; empty before the server has told of it
