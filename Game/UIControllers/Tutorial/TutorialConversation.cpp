@@ -178,8 +178,11 @@ void TutorialConversationDialogController::FollowTalk() {
     // Who asks for no tap may ask for anything else.
     const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
         || IsOnlyTalk();
+    const auto pointedAt = ArrowDialogController::PointedAt();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
-    m_Talk->SetGap(ArrowDialogController::PointedAt());  // who presses there has understood
+    m_Talk->SetGap(pointedAt);  // who presses there has understood
+    // A menu that has opened meanwhile would look out from below them.
+    if (isTalking && m_Talk->IsEnabled() && !pointedAt && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 

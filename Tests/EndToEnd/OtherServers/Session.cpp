@@ -137,6 +137,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads A hunt; key 27; wait 1; tap Build"},
         {"TheFirstBattleIsForAFleetThatCanGo",
             "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads Choose Vanguard"},
+        {"NoMenuThatHasOpenedMeanwhileLiesBelowWords",
+            "mission MIS_NAV_BAT_01; close; lessons; distance 3; wait 1; tap Go; reads Somebody circles; wait 9; lacks Attack;"
+            "distance 0; tap Tap to continue; reads Choose Vanguard"},
         {"PeopleOfTheStoryTalkByTextAndNumberAlone",
             "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Who goes there?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7;"
