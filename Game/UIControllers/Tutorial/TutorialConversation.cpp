@@ -32,6 +32,7 @@ void TutorialConversationDialogController::OnCreated() {
             .Add<&TutorialConversationDialogController::OnConversationChanged>(this);
     doors::Views::OnFullscreenStateChanged.Add<&TutorialConversationDialogController::OnFullscreenStateChanged>(this);
     if (FullScreenToggleButton) FullScreenToggleButton->Object().SetActive(false);
+    if (m_Task) mUsual = {m_Task->Anchors().Left.Absolute, m_Task->Anchors().Right.Absolute, m_TaskTop, m_TaskHeight};
 }
 
 // Questions hide it while they are open.
@@ -83,33 +84,30 @@ void TutorialConversationDialogController::OnZelDestroy() {
     ScriptedDialogController::OnZelDestroy();
 }
 
-// Where the title of the open dialog ends, and where what the player has to spend begins: that is longer once they have
-// much of it. Seen from `space`.
-static std::pair<std::optional<float>, std::optional<float>> FreeInTitle(const SceneObject& space) {
-    std::pair<std::optional<float>, std::optional<float>> free;
-    const DialogController* dialog = UIManager::Inst().FrontDialog();
-    if (!dialog) return free;
-    dialog->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
-        const bool isTitle = object.Name() == "TitleLabel", isPurse = object.Name() == "Purse";
-        const std::optional<Rect> bounds = isTitle || isPurse ? BoundsOf(object, space) : std::nullopt;
-        if (auto* title = object.Get<Label>(); isTitle && title && bounds && !free.first)
-            free.first = bounds->x + std::min(title->WidthOf(title->ProcessedText()), bounds->width);
-        if (isPurse && bounds) free.second = bounds->x;
-        return free.first && free.second;
-    });
-    return free;
+// Dialogs have room between their title and what the player has to spend, which is longer once they have much of it.
+void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
+    constexpr float GAP = 14, WIDEST = 460;
+    constexpr int TOP = 4, HEIGHT = 84;  // what they show begins below it
+    const Rect screen = Object().Get<Widget>()->LocalRect();
+    std::optional<float> title, purse;
+    if (const DialogController* dialog = UIManager::Inst().FrontDialog())
+        dialog->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            const bool isTitle = object.Name() == "TitleLabel", isPurse = object.Name() == "Purse";
+            const std::optional<Rect> bounds = isTitle || isPurse ? BoundsOf(object, Object()) : std::nullopt;
+            if (auto* label = object.Get<Label>(); isTitle && label && bounds && !title)
+                title = bounds->x + std::min(label->WidthOf(label->ProcessedText()), bounds->width);
+            if (isPurse && bounds) purse = bounds->x;
+            return title && purse;
+        });
+    if (purse) place.Right = static_cast<int>(*purse - GAP - screen.Max().x);
+    const float widest = screen.width + static_cast<float>(place.Right) - WIDEST;
+    place.Left = static_cast<int>(std::max(title ? *title + GAP - screen.x : static_cast<float>(place.Left), widest));
+    place.Top = TOP;
+    place.Height = HEIGHT;
 }
 
 void TutorialConversationDialogController::PlaceTask() {
-    constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
-    constexpr int TITLE = 84;              // what they show begins below it
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-    constexpr int LINE = TutorialSkipButtonController::LINE, WIDER = 46;
-    constexpr Sides BATTLE = {-120, 306};  // there are neither, only the lesson's button
-    const bool isFight = doors::RootView::IsBattleShown(), isNarrow = TutorialSkipButtonController::IsNarrow(Object());
-    int top = m_TaskTop, height = m_TaskHeight;
-    if (!dialog.empty()) top = MARGIN, height = TITLE;
-    else if (isNarrow && !isFight) height += LINE;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // Rewards that fly in have the place of the task.
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
@@ -117,28 +115,21 @@ void TutorialConversationDialogController::PlaceTask() {
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
     const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isTask", 0) == 1;
     Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);  // where dialogs have their small print
-    if (m_Task) m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
-    Sides moved;
-    if (!dialog.empty()) moved = {-ASIDE - (isNarrow ? WIDER : 0), -ASIDE};  // up to the title
-    else if (isNarrow && isFight) moved = BATTLE;
-    if (m_Task && isTask && !dialog.empty()) {
-        constexpr float GAP = 14, LEAST = 300;
-        const Rect screen = Object().Get<Widget>()->LocalRect();
-        const auto [title, purse] = FreeInTitle(Object());
-        const int left = m_Task->Anchors().Left.Absolute - mMoved.Left,
-                  right = m_Task->Anchors().Right.Absolute - mMoved.Right;
-        if (purse) moved.Right = std::min(moved.Right, static_cast<int>(*purse - GAP - screen.Max().x) - right);
-        const float end = screen.Max().x + static_cast<float>(right + moved.Right) - screen.x;
-        if (title && end - static_cast<float>(left + moved.Left) < LEAST)
-            moved.Left = static_cast<int>(std::max(*title + GAP - screen.x, end - LEAST)) - left;
+    if (!m_Task) return;
+    m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
+    if (!isTask) return;
+    constexpr int IN_BATTLE = 180;  // from both sides: there are neither notices nor missions
+    Place place = mUsual;
+    if (!dialog.empty()) PlaceInTitle(place);
+    else if (TutorialSkipButtonController::IsNarrow(Object())) {
+        if (doors::RootView::IsBattleShown()) place.Left = IN_BATTLE, place.Right = -IN_BATTLE;
+        else place.Height += TutorialSkipButtonController::LINE;
     }
-    const std::tuple place(top, height, moved.Left, moved.Right);
-    if (!m_Task || std::exchange(mShown, place) == place) return;
-    const Sides before = std::exchange(mMoved, moved);
-    m_Task->Anchors().Left.Absolute += moved.Left - before.Left;
-    m_Task->Anchors().Right.Absolute += moved.Right - before.Right;
-    m_Task->Anchors().Top.Absolute = -top;
-    m_Task->Anchors().Bottom.Absolute = -top - height;
+    if (std::exchange(mShown, place) == place) return;
+    m_Task->Anchors().Left.Absolute = place.Left;
+    m_Task->Anchors().Right.Absolute = place.Right;
+    m_Task->Anchors().Top.Absolute = -place.Top;
+    m_Task->Anchors().Bottom.Absolute = -place.Top - place.Height;
     m_Task->UpdateAnchors();
 }
 

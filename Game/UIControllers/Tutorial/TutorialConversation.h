@@ -43,10 +43,11 @@ private:
     void ChooseSize() const;
     void PlaceTask();
     void FollowTalk();
-    struct Sides {
-        int Left = 0, Right = 0;
-    } mMoved;                                            // from where the template has them
-    std::tuple<int, int, int, int> mShown{-1, 0, 0, 0};  // where its top is, how high it is, and its sides
+    struct Place {  // of the task, from the screen's edges
+        int Left = 0, Right = 0, Top = 0, Height = 0;
+        bool operator==(const Place&) const = default;
+    } mUsual, mShown;
+    void PlaceInTitle(Place& place) const;
     static bool IsNewPress();
     bool mTouchDown = false;  // one press counts once
     double mStartClickToContinue = -1;
