@@ -172,8 +172,9 @@ void TutorialConversationDialogController::FollowTalk() {
     const auto pointedAt = ArrowDialogController::PointedAt();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
     m_Talk->SetGap(pointedAt);  // who presses there has understood
-    // A menu that has opened meanwhile would look out from below them.
-    if (isTalking && m_Talk->IsEnabled() && !pointedAt && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
+    // A menu that has opened meanwhile would look out from below them. Other scripts may want it there.
+    const bool coversMenu = isTalking && !mIsNew && IsOnlyTalk() && !pointedAt;
+    if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 

@@ -140,6 +140,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NoMenuThatHasOpenedMeanwhileLiesBelowWords",
             "mission MIS_NAV_BAT_01; close; lessons; distance 3; wait 1; tap Go; reads Somebody circles; wait 9; lacks Attack;"
             "distance 0; tap Tap to continue; reads Choose Vanguard"},
+        {"AMenuThatAScriptSpeaksOfStaysOpen",
+            "close; building 34; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`See this?;"
+            "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7; tell crs,L7,3,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
+            "tell crs,L7,4,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
+            "reads Tap to continue; wait 2; reads Collect"},
         {"PeopleOfTheStoryTalkByTextAndNumberAlone",
             "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Who goes there?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7;"
