@@ -50,8 +50,10 @@ static void ResponseOnConfig(const FrameworkResponse& response, const Ref<Call>&
 }
 
 template <auto SCREEN> static void OpenScreen() {
-    const std::string page = (Phone::Support.Get()->*SCREEN)();
-    if (!page.empty()) WebService::SpawnExternalUrl(page);
+    const std::optional<std::string> page = (Phone::Support.Get()->*SCREEN)();
+    if (!page) return;
+    if (page->empty()) TellOfFailure();
+    else WebService::SpawnExternalUrl(*page);
 }
 
 template <auto SCREEN> static void Show(const Ref<Call>& onAnswered) {

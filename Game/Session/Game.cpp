@@ -363,14 +363,15 @@ void Game::JoinBase() {
     mSession->JoinBase();
 }
 
-// Some servers say at the first start alone whether the tutorial runs.
+// Some servers say at the first start alone whether the tutorial runs. Of a player who signs in later it is over.
 void Game::OnTestGroups() {
     SafeDispose(mOnABDataLoaded);
     if (!mStartFinished || !mOnTutorialState) return;
     RunSteps([this, stage = WeakRef<MultiStageCallback>(mOnTutorialState), isFirst = true]() mutable {
         if (std::exchange(isFirst, false)) return Wait::Seconds(3);
         if (stage && stage.Get() == mOnTutorialState.Get()) {
-            mRootView->Get<PlayerState>().SetTutorialState(mTutorialState);
+            const bool isSamePlayer = mTutorialPlayer == Config::Inst().USER_ID;
+            mRootView->Get<PlayerState>().SetTutorialState(isSamePlayer ? mTutorialState : TutorialStateType::Inactive);
             OnTutorialState();
         }
         return Wait::Done();
@@ -379,6 +380,7 @@ void Game::OnTestGroups() {
 
 void Game::OnTutorialState() {
     mTutorialState = doors::RootView::TutorialState();
+    mTutorialPlayer = Config::Inst().USER_ID;
     SafeDispose(mOnTutorialState);
 }
 

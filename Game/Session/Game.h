@@ -115,6 +115,7 @@ private:
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
     TutorialStateType mTutorialState{};   // that was told last, maybe to an earlier session
+    std::string mTutorialPlayer;          // of whom
     std::vector<Ref<Call>> mAfterReload;  // once the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;

@@ -54,8 +54,8 @@ public:
     bool SignIn(std::string_view, std::string_view) override { return true; }
     void SignOut() override {}
     void SetLanguage(std::string_view) override {}
-    std::string ShowQuestions() override { return mAddress; }
-    std::string ShowConversation() override { return mAddress; }
+    std::optional<std::string> ShowQuestions() override { return mAddress; }
+    std::optional<std::string> ShowConversation() override { return mAddress; }
 private:
     std::string mAddress;
 };

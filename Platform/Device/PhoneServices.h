@@ -4,6 +4,7 @@
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Value.h"
+#include <optional>
 
 namespace qd {
 
@@ -74,9 +75,9 @@ public:
     virtual bool SignIn(std::string_view userId, std::string_view token) = 0;
     virtual void SignOut() = 0;
     virtual void SetLanguage(std::string_view language) = 0;
-    // Where it has no screens of its own, the address of the page that has them.
-    virtual std::string ShowQuestions() = 0;
-    virtual std::string ShowConversation() = 0;
+    // Where it has no screens of its own, the address of the page that has them; empty if nobody has named one.
+    virtual std::optional<std::string> ShowQuestions() = 0;
+    virtual std::optional<std::string> ShowConversation() = 0;
 };
 
 }  // namespace qd

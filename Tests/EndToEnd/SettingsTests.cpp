@@ -46,8 +46,8 @@ struct AskedSupport : SupportSdk {
     bool SignIn(std::string_view, std::string_view) override { return KnowsPlayer; }
     void SignOut() override {}
     void SetLanguage(std::string_view) override {}
-    std::string ShowQuestions() override { return ++Shown, ""; }
-    std::string ShowConversation() override { return {}; }
+    std::optional<std::string> ShowQuestions() override { return ++Shown, std::nullopt; }
+    std::optional<std::string> ShowConversation() override { return std::nullopt; }
     int Shown = 0;
     bool KnowsPlayer = true;
 };

@@ -199,6 +199,12 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "hurt 0.1; close; tap Fleets; reads Repair; lacks Free; tell ft,90000; reads Free; tell ft,10; lacks Free"},
         {"AServerThatTellsTheTutorialOnceIsPlayedAgainAfterALostConnection",
             "close; unanswered ista; cut; tap Connect again; live; close; building 34; button Upgrade; reads Ore mine"},
+        {"WhoSignsInAfterANewcomerHasNoTutorial",
+            "lessons; join; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
+            "tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"
+            "reads Lamp Lighters"},
+        {"AServiceWithoutAPageOfAnswersSaysSo",
+            "service post_helpshiftconfig {\"domain\":\"\"}; makers; wait 1; tap Questions and answers; reads doesn't answer"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
