@@ -9,6 +9,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Visitors.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Phone.h"
@@ -31,7 +32,7 @@ void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) 
     if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
         if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;
-    if (std::exchange(mSwitchingAccount, false)) CallbackAccountSwitchComplete();
+    if (!sAsked.empty() && sAsked == Config::Inst().USER_ID) CallbackAccountSwitchComplete();
 }
 
 void SocialInviteSystemController::RequestCode() {
@@ -93,15 +94,17 @@ void SocialInviteSystemController::OpenSocialDialog() {
     const bool isAllowed = doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
         && mReedemed == 0 && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest
         && doors::RootView::TutorialState() == TutorialStateType::Inactive;
-    if (isAllowed) UIManager::Inst().QueueDialog(New<SocialCodeInitData>());
+    if (!isAllowed) return;
+    sAsked = Config::Inst().USER_ID;
+    UIManager::Inst().QueueDialog(New<SocialCodeInitData>());
 }
 
 void SocialInviteSystemController::CallbackAccountSwitchComplete() {
-    if (mReedemed == UNKNOWN) mSwitchingAccount = true;
-    else
-        doors::Visitors::Announce({.Id = "friendsCode",
-            .What = Visit::Kind::QUESTION,
-            .Open = Call::Make<&SocialInviteSystemController::OpenSocialDialog>(this)});
+    sAsked = Config::Inst().USER_ID;
+    if (mReedemed == UNKNOWN) return;
+    doors::Visitors::Announce({.Id = "friendsCode",
+        .What = Visit::Kind::QUESTION,
+        .Open = Call::Make<&SocialInviteSystemController::OpenSocialDialog>(this)});
 }
 
 }  // namespace qd

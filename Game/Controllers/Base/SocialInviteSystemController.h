@@ -25,15 +25,16 @@ public:
     int Points() const { return mPoints; }
 
     // Whoever links an account may then say who has invited them. Right after a change of accounts that isn't known
-    // yet.
+    // yet. A question that a lost connection has ended comes again.
     void OpenSocialDialog();
     void CallbackAccountSwitchComplete();
+    static void NoteAnswered() { sAsked.clear(); }
 private:
     void CallbackSocialInviteCode(const FrameworkResponse& response);
     void ReadCode(const FrameworkResponse& response);
     static constexpr int UNKNOWN = -1;
     int mPoints = 0, mReedemed = UNKNOWN;
-    bool mSwitchingAccount = false;
+    static inline std::string sAsked;  // the player who hasn't answered yet
 };
 
 }  // namespace qd

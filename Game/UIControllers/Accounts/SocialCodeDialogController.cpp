@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Accounts/SocialCodeDialogController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Accounts/InviteCode.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -37,6 +38,11 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     }
     InviteCode::LogSubmitted(code);
     Close();
+}
+
+void SocialCodeDialogController::Close() {
+    if (!IsDisposed()) SocialInviteSystemController::NoteAnswered();  // else its session has ended
+    DialogController::Close();
 }
 
 static const DialogRow CODE_DIALOGS[] = {

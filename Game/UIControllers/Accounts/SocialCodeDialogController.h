@@ -21,6 +21,7 @@ class SocialCodeDialogController : public DialogController {
 public:
     void OnCodeChanged() { ShowFeedback({}); }
     void OnAcceptClick();
+    void Close() override;
 protected:
     void OnCreated() override;
 private:

@@ -199,6 +199,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "hurt 0.1; close; tap Fleets; reads Repair; lacks Free; tell ft,90000; reads Free; tell ft,10; lacks Free"},
         {"AServerThatTellsTheTutorialOnceIsPlayedAgainAfterALostConnection",
             "close; unanswered ista; cut; tap Connect again; live; close; building 34; button Upgrade; reads Ore mine"},
+        {"WhoHasInvitedThemIsAskedAgainAfterALostConnection",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
+            "wait 1; tap OK; live; cut; tap Connect again; live; wait 60; reads Has a friend invited you; cut; tap Connect again;"
+            "live; wait 60; reads Has a friend invited you; tap Nobody has; cut; tap Connect again; live; wait 300;"
+            "lacks Has a friend invited you"},
         {"WhoSignsInAfterANewcomerHasNoTutorial",
             "lessons; join; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
             "tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"
