@@ -3,6 +3,7 @@
 #include "Game/Accounts/AuthPlatforms.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Patience.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -66,12 +67,19 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
         Call::Make<&DeleteGuestAccount>(nullptr));
 }
 
+// Whoever has read nothing else believes that it is done.
+static void QuitIfDeleted(BaseGatewayConnection& comms, int receipt) {
+    if (!comms.HasReceipt(receipt)) return;
+    GameLoginController::Inst().ClearLoginPreference();
+    doors::Session::DelayedGameQuit();
+}
+
 static void DeleteAccount(std::string_view button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (button != "Ok" || !comms) return;
     comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
-    GameLoginController::Inst().ClearLoginPreference();
-    doors::Session::DelayedGameQuit();
+    const int receipt = comms->RequestTutorialVersion();
+    (void)New<Patience>()->BeginWithReceipt({}, Call::Make<&QuitIfDeleted>(nullptr, comms, receipt));
 }
 
 // Only their press deletes it. Whoever goes back, closes the game or loses the connection before comes back to their

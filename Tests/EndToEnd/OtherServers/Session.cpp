@@ -204,6 +204,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "wait 1; tap OK; live; cut; tap Connect again; live; wait 60; reads Has a friend invited you; cut; tap Connect again;"
             "live; wait 60; reads Has a friend invited you; tap Nobody has; cut; tap Connect again; live; wait 300;"
             "lacks Has a friend invited you"},
+        {"AnAccountThatNoServerHasDeletedIsNotCalledSo",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
+            "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
+            "wait 1; silence; tap Delete and quit; wait 12; reads No answer yet"},
         {"WhoSignsInAfterANewcomerHasNoTutorial",
             "lessons; join; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
             "tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"
