@@ -99,12 +99,17 @@ void SocialInviteSystemController::OpenSocialDialog() {
     UIManager::Inst().QueueDialog(New<SocialCodeInitData>());
 }
 
+// Who links one more account meanwhile is asked at once.
+void SocialInviteSystemController::AskUnlessAnswered() {
+    if (!sAsked.empty()) OpenSocialDialog();
+}
+
 void SocialInviteSystemController::CallbackAccountSwitchComplete() {
     sAsked = Config::Inst().USER_ID;
     if (mReedemed == UNKNOWN) return;
     doors::Visitors::Announce({.Id = "friendsCode",
         .What = Visit::Kind::QUESTION,
-        .Open = Call::Make<&SocialInviteSystemController::OpenSocialDialog>(this)});
+        .Open = Call::Make<&SocialInviteSystemController::AskUnlessAnswered>(this)});
 }
 
 }  // namespace qd

@@ -32,6 +32,7 @@ public:
 private:
     void CallbackSocialInviteCode(const FrameworkResponse& response);
     void ReadCode(const FrameworkResponse& response);
+    void AskUnlessAnswered();
     static constexpr int UNKNOWN = -1;
     int mPoints = 0, mReedemed = UNKNOWN;
     static inline std::string sAsked;  // the player who hasn't answered yet

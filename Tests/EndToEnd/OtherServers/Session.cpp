@@ -204,6 +204,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "wait 1; tap OK; live; cut; tap Connect again; live; wait 60; reads Has a friend invited you; cut; tap Connect again;"
             "live; wait 60; reads Has a friend invited you; tap Nobody has; cut; tap Connect again; live; wait 300;"
             "lacks Has a friend invited you"},
+        {"WhoHasInvitedThemIsAskedOnceThoughTheyLinkTwoAccounts",
+            "size 1280 800; close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1;"
+            "tap Link it; wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Steam/State; wait 2;"
+            "press 70 295; wait 2; tap Link it; wait 2; tap OK; wait 2; tap Nobody has; close; wait 100;"
+            "lacks Has a friend invited you"},
         {"AnAccountThatNoServerHasDeletedIsNotCalledSo",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
             "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
