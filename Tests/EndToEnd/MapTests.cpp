@@ -64,6 +64,24 @@ TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
     EXPECT_LT(distance(FxManager::Inst().Objects().back()->Pos, seen), 1);
 }
 
+// No server of ours has outposts. A ring tells that this one can be taken back, as long as it stands.
+TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "near; member 11; join; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
+        "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,1,0.1,600;"
+        "says ow,100:900,13:FERN:Fern,1:0:60:4,11:LAMP:Lamp Lighters,1:0:0:0,0.1,600; wait 1");
+    const auto countRings = [] {
+        return std::ranges::count_if(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) {
+            return fx->Params() && fx->Params()->Name.find("meta_outpost") != std::string::npos;
+        });
+    };
+    EXPECT_EQ(countRings(), 2);  // it collapses, too
+    player.Play("says st,100:900,0,0,0; wait 2");
+    EXPECT_EQ(countRings(), 0);
+}
+
 // A fleet that digs stands beside its field: the way to it led to the field, as if one's own would dig there.
 TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     GameRun game;

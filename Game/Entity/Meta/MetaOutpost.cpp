@@ -35,10 +35,11 @@ std::string MetaOutpost::SecondLine() const {
     return mOutpost->CollapsingTimer().IsRunning() ? "[/s.map_collapses]" : "";
 }
 
-// Nobody takes back what nobody holds.
+// Nobody takes back what nobody holds, or what has collapsed.
 std::string MetaOutpost::SignOf(std::string_view what) const {
     const Stance stance = GetStance();
-    if (stance == Stance::NONE && what == "recapture") return {};
+    const bool hasCollapsed = mOutpost->CurrentState() == MiningOutpostController::COLLAPSED;
+    if ((stance == Stance::NONE || hasCollapsed) && what == "recapture") return {};
     std::string_view owner = stance == Stance::ALLIED ? "player" : "enemy";
     if (stance == Stance::NONE) owner = "unowned";
     std::string name = "solar_meta/outpost/solar_meta_outpost_";
