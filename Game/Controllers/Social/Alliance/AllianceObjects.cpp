@@ -120,6 +120,10 @@ void AllianceRankController::WritePermissionsContext() const {
 
 // ---- Relations ----
 
+static AllianceStance KnownStanceOf(const AllianceRelationsController& relation) {
+    return static_cast<AllianceStance>(std::clamp(relation.Stance(), -1, 3));
+}
+
 void AllianceRelationsController::Init() {
     AllianceObjectController::Init();
     AllianceInfoBasic().WriteToContext(Node());
@@ -132,14 +136,18 @@ void AllianceRelationsController::OnPropertySet(std::string_view name, const Val
     if (target == INVALID_TARGET || target.empty()) return;
     if (std::exchange(mTarget, target) != target) Controller().AskAbout(target);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
-        relations->SetRelation(target, static_cast<AllianceStance>(std::clamp(Stance(), -1, 3)));
+        relations->SetRelation(target, KnownStanceOf(*this));
     Controller().ResponseOnChange(target, STANCE);
 }
 
 void AllianceRelationsController::Dispose() {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string target = std::exchange(mTarget, {});
-    if (relations && !target.empty()) relations->SetRelation(target, std::nullopt);
+    // Some servers tell a change as another one, and take the old one away only then.
+    const auto isToSame = [&](const AllianceRelationsController& other) { return other.mTarget == target; };
+    const auto* other = Scope() ? Controller().FindObj<AllianceRelationsController>(isToSame) : nullptr;
+    if (relations && !target.empty())
+        relations->SetRelation(target, other ? std::optional(KnownStanceOf(*other)) : std::nullopt);
     if (Scope() && !target.empty()) Controller().ResponseOnChange(target, STANCE);
     AllianceObjectController::Dispose();
 }

@@ -117,6 +117,11 @@ TEST_F(AllianceTest, TellsMapsOfRelationsAsLongAsTheyLast) {
     EXPECT_EQ(Shown("[instances.alliance.60.name] [instances.alliance.60.members]"), "Foxes 4");
     Tell7("d,60\n");
     EXPECT_EQ(Relations->RelationTo("9"), std::nullopt);
+    Tell7("t,61,AllianceRelations\ni,61,stance,1\ns,61,target,9\n");
+    Tell7("t,62,AllianceRelations\ni,62,stance,3\ns,62,target,9\nd,61\n");
+    EXPECT_EQ(Relations->RelationTo("9"), AllianceStance::FRIENDLY) << "the old one went after the new one had come";
+    Tell7("d,62\n");
+    EXPECT_EQ(Relations->RelationTo("9"), std::nullopt);
 }
 
 TEST_F(AllianceTest, LetsEverybodyVoteOnALeaderWhoIsAway) {
