@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include <set>
 
