@@ -69,17 +69,18 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
 
 // Whoever has read nothing else believes that it is done.
 static void QuitIfDeleted(BaseGatewayConnection& comms, int receipt) {
-    if (!comms.HasReceipt(receipt)) return;
-    GameLoginController::Inst().ClearLoginPreference();
-    doors::Session::DelayedGameQuit();
+    if (comms.HasReceipt(receipt)) doors::Session::DelayedGameQuit();
 }
 
 static void DeleteAccount(std::string_view button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (button != "Ok" || !comms) return;
     comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
+    // If the connection breaks now, signing in by itself would begin a new base in place of the deleted one.
+    GameLoginController::Inst().ClearLoginPreference();
     const int receipt = comms->RequestTutorialVersion();
-    (void)New<Patience>()->BeginWithReceipt({}, Call::Make<&QuitIfDeleted>(nullptr, comms, receipt));
+    (void)New<Patience>(Patience::From::ELSEWHERE)
+        ->BeginWithReceipt({}, Call::Make<&QuitIfDeleted>(nullptr, comms, receipt));
 }
 
 // Only their press deletes it. Whoever goes back, closes the game or loses the connection before comes back to their

@@ -213,6 +213,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
             "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
             "wait 1; silence; tap Delete and quit; wait 12; reads No answer yet"},
+        {"WhoIsCutOffFromADeletedAccountBeginsNoOther",
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
+            "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
+            "wait 1; distance 3; tap Delete and quit; wait 2; cut; distance 0; tap Connect again; reads How do you want to play"},
         {"WhoSignsInAfterANewcomerHasNoTutorial",
             "lessons; join; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
             "tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"
