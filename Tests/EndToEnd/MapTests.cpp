@@ -122,6 +122,18 @@ TEST(Maps, AFleetComesInFromWhereItIs) {
     }
 }
 
+// Of a second fleet nobody had read how long it takes to a market where the first one lies.
+TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play(
+        "near; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; wait 1; tap Dock; wait 8;"
+        "object 101:201; wait 1; reads Undock");
+    EXPECT_FALSE(MetaView::Current()->OfferedWayAt(0.5f));
+    player.Play("key 27; tap 000000061; wait 1; object 101:201; wait 1; reads Dock");
+    EXPECT_TRUE(MetaView::Current()->OfferedWayAt(0.5f));
+}
+
 // Rifts are close to their star, which pushed whoever waited there to its other side.
 TEST(Maps, AFleetAtARiftIsSeenThere) {
     GameRun game;

@@ -42,9 +42,9 @@ void OfferedWay::ShowWay() {
     const Ref<MetaFleetController> there = fleet ? mView.OnThisMap(*fleet) : nullptr;
     const auto* chosen = dynamic_cast<const MetaObject*>(mView.SelectedEntity());
     const std::optional<Vector2> place = Place(), from = fleet ? mView.PlaceOf(*fleet) : std::nullopt;
-    const auto isThere = [&](const ObjectController* target) {  // or another one is: a market takes one fleet
+    const auto isThere = [&](const ObjectController* target) {
         const auto* market = dynamic_cast<const MetaMarketController*>(target);
-        return target == there.Get() || (market && market->AttachedPlayerFleet());
+        return target == there.Get() || (market && FleetDockedAt(*market));
     };
     const auto isOutOfReach = [](const ObjectController* target) {
         const auto* gate = dynamic_cast<const SectorWarpGateController*>(target);
