@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -314,9 +315,11 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
 static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLootItem>& loot) {
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own || !own->resources) return true;
-    return std::ranges::all_of(*own->resources, [&](const ResourceResult& held) {
-        const auto told = std::ranges::find(loot, held.resType, &BattleLootItem::Name);
-        return held.amount == (told == loot.end() ? 0 : told->Number);
+    // Some servers list only what has changed.
+    return std::ranges::all_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view type) {
+        const auto held = std::ranges::find(*own->resources, type, &ResourceResult::resType);
+        const auto told = std::ranges::find(loot, type, &BattleLootItem::Name);
+        return (held == own->resources->end() ? 0 : held->amount) == (told == loot.end() ? 0 : told->Number);
     });
 }
 

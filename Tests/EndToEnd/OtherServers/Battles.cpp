@@ -32,7 +32,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; bridge 2; close; tell lg,b1,Ore,100,0\nlg,b1,COR_SPARK,2,0\nlg,b2,Ore,55,0\nlg,b2,PAR_CHIP,7,0\nt,9400,BattleResult\n"
             "s,9400,outcome,0\ns,9400,winnerId,1\ns,9400,loserId,1001\ns,9400,winner,Brood\ns,9400,attackerId,1001\n"
             "i,9400,ver,8\ni,9400,timeSince,0\nvp,1893456000000,1,|,-1,bxr,9400; unanswered c; tap against Brood; wait 1;"
-            R"(tell v,9400,blr,1,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":0,"isAtt":1,"side":1,"res":[{"i":"Ore","h":0}],"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_07","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
+            R"(tell v,9400,blr,1,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":0,"isAtt":1,"side":1,"res":[],"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_07","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Defeat; lacks Spark core; lacks Control chip"},
         {"AReplayThatIsGoneLeadsBackToItsReport",
             R"(tell v,0,blu,77,0,{"v":8,"r":"gone","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
