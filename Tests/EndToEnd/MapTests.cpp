@@ -120,6 +120,8 @@ TEST(Maps, AFleetComesInFromWhereItIs) {
         ASSERT_TRUE(from && fleet && map.PlaceOf(*fleet)) << row.From;
         EXPECT_LT(distance(*map.PlaceOf(*fleet), from->Pos()), 1) << row.From;
     }
+    player.Play("go 101; wait 1; object 101:201; wait 1; reads Dock");  // it warps there
+    EXPECT_FALSE(MetaView::Current()->OfferedWayAt(0.5f));
 }
 
 // Of a second fleet nobody had read how long it takes to a market where the first one lies.

@@ -387,8 +387,9 @@ Vector2 MetaView::HomePos() const {
 MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
     const MapFleets& fleets = ShownController().Fleets();
     const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
-    const MetaObjectController* from = fleet ? EntranceOf(*fleet) : Entrance();
-    if (there) from = there.Get();
+    const MetaObjectController* from = there.Get();
+    if (!from && fleet) from = EntranceOf(*fleet);
+    if (!from) from = Entrance();
     std::vector<std::string_view> tags;
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
     const std::string kind = target.Type.substr(target.Type.find('!') + 1);  // "s!KIND" flies in sectors

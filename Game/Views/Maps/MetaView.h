@@ -78,7 +78,7 @@ protected:
     virtual MetaObjectController* PlayersPlace() const = 0;
     // where fleets from home come in, or null
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
-    // where this one does, which is on another map
+    // where this one does, which is on another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
     virtual Vector2 ArrivalPlace() const = 0;      // where the camera comes to rest
     const MetaFleetController* FleetHere() const;  // of the player: the selected one, if it is here; or null

@@ -1,4 +1,5 @@
 #include "Game/Views/Maps/PlanetView.h"
+#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/SceneBackground.h"
@@ -47,6 +48,11 @@ void PlanetView::Update(float dt) {
 }
 
 MetaObjectController* PlanetView::PlayersPlace() const { return Planet().PlayerBaseController.Get(); }
+
+// Whoever comes from another map warps to where they are sent.
+MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {
+    return fleet.MapID() > 0 && fleet.MapID() != Planet().MapId() ? nullptr : Entrance();
+}
 
 // ---- The ring ----
 

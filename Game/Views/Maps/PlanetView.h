@@ -31,6 +31,7 @@ protected:
     void PlaceCameras() override;
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
+    MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
     int PiecesOf(const Vector2& way) const override;
     Vector2 ArrivalPlace() const override;
 private:
