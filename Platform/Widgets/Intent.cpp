@@ -139,7 +139,8 @@ static bool IsFor(HitArea::Hand hand, double shownAt) {
     if (hand != HitArea::Hand::NEW) return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
     // It may be the answer to the tap before, and take the place of what that was for.
     const bool isAnswer = taps.Before >= 0 && shownAt > taps.Before;
-    return shownAt <= taps.HandCame && !(isAnswer && taps.Last < shownAt + Times::REST);
+    const bool wasSeen = taps.Last >= shownAt + 2 * Times::REST;  // who still taps means it
+    return (shownAt <= taps.HandCame || wasSeen) && !(isAnswer && taps.Last < shownAt + Times::REST);
 }
 
 static bool IsStartlingAt(const SceneObject* part, double now) {

@@ -312,6 +312,7 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
         {"a calm hand", "ANY", 0.55, false, 3},
         {"the same on a button that does much", "NEW", 0.6, false, 0},
         {"and after a rest", "NEW", 1.05, false, 3},
+        {"and who taps on without one, as it has long been seen", "NEW", 0.75, false, 1},
         {"back by a key, and opened anew", "ANY", 0.2, true, 3},
     };
 
