@@ -408,17 +408,20 @@ TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
 TEST(PeopleRun, WhoIsFoundInAWarOrARankingCanBeWrittenTo) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 3; near; war 1800 200; wait 2; close; tap Ten per cent; reads All prizes; wait 1");
-    std::string enemy;  // whoever has fought best
-    for (int i = 4; i >= 0; --i)
-        if (const std::string row = "instances.base.CurrentWar.p.lbfinal." + ToText(i);
-            Context::Root().GetValueOrElse(row + ".side", 0) == 2)
-            enemy = Context::Root().GetValueOrElse(row + ".name", "");
+    player.Play("bridge 3; near");
+    std::string enemy;                                    // whoever has fought best
+    for (int war = 0; war < 9 && enemy.empty(); ++war) {  // in some none of them is among the first
+        player.Play("close; war 1800 200; wait 2; close; tap Ten per cent; reads All prizes; wait 1");
+        for (int i = 4; i >= 0; --i)
+            if (const std::string row = "instances.base.CurrentWar.p.lbfinal." + ToText(i);
+                Context::Root().GetValueOrElse(row + ".side", 0) == 2)
+                enemy = Context::Root().GetValueOrElse(row + ".name", "");
+    }
     player.Play("tap " + enemy
         + "; wait 1; tap Write; reads You have knocked; tap Profile; wait 1; tap Live next door; reads Anywhere; key 27;"
           "reads You have knocked; key 27; reads Fights that still count");
     player.Play(
-        "close; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
+        "close; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
         "reads Write something kind; key 27; reads The first ones");
 }
 

@@ -54,7 +54,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tell i,101,lbEarlyView,0; tap Ten per cent; reads Who leads is told once;"
             "lacks Corvin Hale"},
         {"AWarDoesNotSayWhatItsTiersCost",
-            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads At 900; tell i,101,tiers.3.cost,0; tell i,101,points,190;"
+            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads At 1,150; tell i,101,tiers.4.cost,0; tell i,101,points,190;"
             "reads Not open yet"},
         {"AWarDoesNotNameTheAlliance",
             "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads brings"},
