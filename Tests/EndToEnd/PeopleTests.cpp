@@ -405,7 +405,7 @@ TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
 }
 
 // Letters open in front, and lead back to where somebody was found.
-TEST(PeopleRun, WhoIsFoundInAWarOrARankingCanBeWrittenTo) {
+TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; near");
@@ -420,8 +420,12 @@ TEST(PeopleRun, WhoIsFoundInAWarOrARankingCanBeWrittenTo) {
     player.Play("tap " + enemy
         + "; wait 1; tap Write; reads You have knocked; tap Profile; wait 1; tap Live next door; reads Anywhere; key 27;"
           "reads You have knocked; key 27; reads Fights that still count");
-    player.Play(
-        "close; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
+}
+
+TEST(PeopleRun, WhoIsFoundInARankingCanBeWrittenTo) {
+    GameRun game;
+    PlayedSteps(game).Play(
+        "bridge 3; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
         "reads Write something kind; key 27; reads The first ones");
 }
 
