@@ -178,9 +178,10 @@ void Newcomer::LookAtIntruders() {
     };
     const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
     const SceneObject* why = box ? box->FindChild("Why") : nullptr;
-    constexpr double LATEST = 60;  // of an answer
-    if (box && Clock::Seconds() > mAskedForBoxAt + LATEST && (!why || !why->IsActiveInHierarchy()))
-        note("a box that doesn't say what it is for");
+    constexpr double LATEST = 60;                       // of an answer
+    const bool isAnswer = mAskedForBoxAt >= mPressedAt  // however long the device has slept since
+        || Clock::Seconds() <= mAskedForBoxAt + LATEST;
+    if (box && !isAnswer && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const HitArea* area = toast ? toast->Object().Get<HitArea>() : nullptr;
     const bool isOver = area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen()
@@ -311,7 +312,9 @@ void Newcomer::Wait(double seconds) {
 void Newcomer::Play(double minutes) {
     constexpr double A_FRAME = 0.01, TO_SEE = 0.31, FORGETS = 0.98, LONG = 15;
     mGame.Speed = 2;
+    const bool awaitsBox = mAskedForBoxAt >= mPressedAt;
     mPressedAt = Clock::Seconds();
+    if (awaitsBox) mAskedForBoxAt = mPressedAt;
     mTroubles->IsTelling = IsTelling;
     const double end = Clock::Seconds() + minutes * 60;
     while (Clock::Seconds() < end && mMissionsDone.size() < EnoughMissions) {

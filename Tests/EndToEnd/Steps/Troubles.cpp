@@ -61,7 +61,7 @@ void Troubles::LookAtOrder(std::string_view order) {
     const auto presses = std::ranges::count_if(
         mPresses, [&](double at) { return at > last->second - way - BETWEEN_LOOKS && at < now - way; });
     if (!isNew && !mHasSlept && presses < 2 && now - last->second < LONGEST) Note(fmt::format("twice: {}", order));
-    last->second = now;
+    last->second = mHasSlept ? now - LONGEST : now;  // it may have been sent before
 }
 
 void Troubles::Look() {
