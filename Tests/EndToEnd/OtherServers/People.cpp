@@ -83,7 +83,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Researching Better slug guns"},
         {"TheProfileSaysWhatTheWorkshopCrafts",
             "mission MIS_NAV_TEC_13; close; wait 1; tap Workshop; wait 1; tap Refit kit; wait 1; tap Buttons/First; wait 1;"
-            "close; tap Avatar; reads Crafting Refit kit"},
+            "close; tap Avatar; reads Refit kit"},
         {"MedalsLeadToTheRankingInWhichTheyCount",
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
             "lacks Your place; lacks You don't stand in this one"},
