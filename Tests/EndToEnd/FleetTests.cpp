@@ -374,30 +374,24 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
         "reads You won't get back: Repair");
 }
 
-// "Launch fleet" lies where "Give a fleet" was.
-TEST(Fleets, WhoTapsAgainAfterGivingACommanderLaunchesNothing) {
-    GameRun game;
-    PlayedSteps player(game);
-    player.Play("armada; join; tap Fleets; wait 1; tap Lead/Commander; wait 1");
-    const Vector2 place = GameRun::PixelOf(*InterfaceStage::Find("Right/Assign"));
-    for (int tap = 0; tap < 3; ++tap) game.Tap(place), game.Wait(0.55);
-    EXPECT_TRUE(InterfaceStage::Find("Orders/Launch")) << game.Look();
-    game.Wait(0.6);
-    game.Tap(place);
-    EXPECT_TRUE(game.RunUntil([] { return !InterfaceStage::Find("Orders/Launch"); })) << "now the hand came for it";
-}
-
-// "Build ship" lies where "Design this ship" was.
-TEST(Fleets, WhoTapsAgainToDesignAShipBuildsNone) {
-    GameRun game;
-    PlayedSteps player(game);
-    player.Play("mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1");
-    const Vector2 place = GameRun::PixelOf(*InterfaceStage::Find("Select/Button"));
-    for (int tap = 0; tap < 3; ++tap) game.Tap(place), game.Wait(0.8);
-    EXPECT_TRUE(InterfaceStage::FindText("Build ship")) << game.Look();
-    game.Wait(0.3);
-    game.Tap(place);
-    EXPECT_TRUE(game.RunUntil([] { return !InterfaceStage::FindText("Build ship"); })) << "now the hand came for it";
+// What launches or pays lies where the button was that led there: it is for the next hand.
+TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
+    static const struct {
+        const char *Steps, *Tapped, *Next;
+        double Apart;
+    } ROWS[] = {{"armada; join; tap Fleets; wait 1; tap Lead/Commander; wait 1", "Right/Assign", "Launch fleet", 0.55},
+        {"mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1",
+            "Select/Button", "Build ship", 0.8}};
+    for (const auto& row : ROWS) {
+        GameRun game;
+        PlayedSteps(game).Play(row.Steps);
+        const Vector2 place = GameRun::PixelOf(*InterfaceStage::Find(row.Tapped));
+        for (int tap = 0; tap < 3; ++tap) game.Tap(place), game.Wait(row.Apart);
+        EXPECT_TRUE(InterfaceStage::FindText(row.Next)) << game.Look();
+        game.Wait(1.15 - row.Apart);
+        game.Tap(place);
+        EXPECT_TRUE(game.RunUntil([&] { return !InterfaceStage::FindText(row.Next); })) << "now the hand came for it";
+    }
 }
 
 // It comes with a bridge, also while they are looked at.
