@@ -124,6 +124,18 @@ TEST(Maps, AFleetComesInFromWhereItIs) {
     EXPECT_FALSE(MetaView::Current()->OfferedWayAt(0.5f));
 }
 
+// The way had ended before the gate, and the fleet took longer.
+TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
+    for (const char* entered : {"Hela", "Gate to Orrin"}) {
+        GameRun game;
+        PlayedSteps player(game);
+        player.Play(fmt::format("bridge 6; close; go 100; wait 1; object {}; wait 1", entered));
+        const float told = Context::Root().GetValueOrElse("contextMenu.way", 0.f);
+        player.Play("tap Enter; reads to go");
+        EXPECT_NEAR(SelectedFleet()->MetaFleet()->RemainingTime(), told, 2) << entered;
+    }
+}
+
 // Of a second fleet nobody had read how long it takes to a market where the first one lies.
 TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
     GameRun game;

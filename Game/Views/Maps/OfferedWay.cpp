@@ -152,7 +152,7 @@ void OfferedWay::FindPlaceForTime() {
 // fleet flies on meanwhile, and is met where it will be by then.
 void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
-    constexpr float LEAVING = 5;                             // seconds: the planet, for its sector
+    constexpr float PASSAGE = 5;                             // seconds: a gate, or between a planet and its sector
     constexpr int STEPS = 4;                                 // until both are there at the same time
     const int map = mView.ShownController().MapId(), home = doors::Maps::HomePlanet(),
               comesFrom = fleet.MapID() > 0 ? fleet.MapID() : home;
@@ -160,11 +160,13 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
     const int speed = fleet.SlowestSpeed();
     const float places = static_cast<float>(speed) * (mView.ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
     const bool isKnown = speed > 0 && (comesFrom == map || leavesHome);
-    const auto secondsTo = [&](const Vector2& place) {
-        return length(mView.Way(from, place)) / places + (leavesHome ? LEAVING : 0);
-    };
-    const auto* chosen = dynamic_cast<const MetaObject*>(mView.SelectedEntity());
-    const auto* target = chosen && !Place() ? dynamic_cast<const MetaFleetController*>(chosen->Controller()) : nullptr;
+    const auto* chosen = Place() ? nullptr : dynamic_cast<const MetaObject*>(mView.SelectedEntity());
+    const ObjectController* thing = chosen ? chosen->Controller() : nullptr;
+    const auto* target = dynamic_cast<const MetaFleetController*>(thing);
+    const bool isEntered = dynamic_cast<const SectorWarpGateController*>(thing)
+        || dynamic_cast<const SectorPlanetController*>(thing);
+    const float passages = PASSAGE * static_cast<float>(leavesHome + isEntered);
+    const auto secondsTo = [&](const Vector2& place) { return length(mView.Way(from, place)) / places + passages; };
     float seconds = isKnown ? secondsTo(to) : 0;
     for (int i = 0; i < STEPS && isKnown && target; ++i) seconds = secondsTo(target->PosIn(seconds));
     Context::Root().SetItem("contextMenu.way", isKnown ? std::max(std::round(seconds), 1.f) : 0.f);
