@@ -137,6 +137,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads A hunt; key 27; wait 1; tap Build"},
         {"TheFirstBattleIsForAFleetThatCanGo",
             "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads Choose Vanguard"},
+        {"WhoLaunchesTheirFleetFirstStillReadsWhomToHunt",
+            "near; mission MIS_NAV_BAT_01; close; lessons; wait 8; tap Tap to continue; wait 2; tap Vanguard; wait 1; tap Launch;"
+            "reads In space; wait 4; reads Tap the scout"},
         {"NoMenuThatHasOpenedMeanwhileLiesBelowWords",
             "mission MIS_NAV_BAT_01; close; lessons; distance 3; wait 1; tap Go; reads Somebody circles; wait 9; lacks Attack;"
             "distance 0; tap Tap to continue; reads Choose Vanguard"},
