@@ -7,11 +7,13 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Entity/BaseModule.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -24,6 +26,7 @@
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Widget.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <set>
@@ -168,6 +171,40 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     Input::Shared().ReleaseFinger(1, middle);
     EXPECT_TRUE(mGame.RunUntil([&] { return !entity()->IsMoving(); }));
     EXPECT_TRUE(mGame.RunUntil([&] { return mGame.CountInSession("c 901 m") == 1; })) << mGame.Log.Lines();
+}
+
+// It may open right below the finger that still taps. Whoever has read it presses again.
+TEST_F(Gestures, NoLateSecondTapPaysOrDestroys) {
+    const std::pair<std::string, void (*)()> questions[] = {
+        {"Buttons/Confirm",
+            [] { UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(10, nullptr, nullptr, "test")); }},
+        {"Buttons/Recycle", [] { UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(ToText(Id::LAB))); }},
+        {"Buttons/stop",
+            [] {
+                doors::Popups::Show({.Tag = "stop",
+                    .Title = "Stop?",
+                    .Buttons = {popups::CANCEL, {.Label = "Stop it", .Id = "stop", .Type = ButtonType::Red}}});
+            }},
+    };
+    for (const auto& [answer, ask] : questions) {
+        SCOPED_TRACE(answer);
+        const auto isOpen = [&] { return InterfaceStage::Find(answer) != nullptr; };
+        ask();
+        ASSERT_TRUE(mGame.RunUntil(isOpen)) << GameRun::Texts();
+        mGame.Wait(1);
+        const Vector2 place = GameRun::PixelOf(*InterfaceStage::Find(answer));
+        GoBack();
+        ASSERT_TRUE(mGame.RunUntil([&] { return !isOpen(); }));
+        mGame.Wait(2);
+        mGame.Tap(place);
+        ask();
+        mGame.Wait(0.7);
+        mGame.Tap(place);
+        mGame.Wait(1.1);
+        EXPECT_TRUE(isOpen()) << "nobody has read it";
+        mGame.Tap(place);
+        EXPECT_TRUE(mGame.RunUntil([&] { return !isOpen(); }));
+    }
 }
 
 TEST_F(Gestures, TwoQuickBacksLeadFromAMapToTheBaseAndNoFurther) {
