@@ -3,6 +3,7 @@
 #include "Game/Controllers/Meta/MapObjects.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
