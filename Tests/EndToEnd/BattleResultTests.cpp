@@ -47,7 +47,7 @@ TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
     PlayedSteps player(game);
     player.Play(
-        "near; close; fight FLT_01; battle; wait 12; win; reads Victory; wait 12; fight FLT_02; battle; wait 12; win;"
+        "near; close; fight FLT_01; battle; endure; wait 12; win; reads Victory; wait 12; fight FLT_02; battle; wait 12; win;"
         "reads Inventory; tap Avatar; wait 0.6; tap What happened; wait 1; tap Victory against Scout; wait 1;"
         "tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
 }

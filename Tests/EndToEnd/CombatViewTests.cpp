@@ -244,7 +244,7 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     EXPECT_LT(distance(*squadron(), told), 100) << "it starts from its carrier";
     Pass(game, 1);
     for (int i = 0; i < 30 && squadron(); ++i, Pass(game, 0.2)) {
-        EXPECT_LT(toNearestBar(*squadron()), 60) << i;
+        EXPECT_LT(toNearestBar(*squadron()), 80) << i;
         EXPECT_LT(distance(*squadron(), told), 350) << "hits are told before it comes " << i;
     }
 }

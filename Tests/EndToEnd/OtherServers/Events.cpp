@@ -185,8 +185,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,101,p.21.claimable,1; tell s,101,p.21.prize.0.type,>!/objects.PAR_CHIP;"
             "tell i,101,p.21.prize.0.quantity,7; reads 7 × Control chip"},
         {"WhoLooksAtABoardOfAWarThatEndsSeesAnother",
-            "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 1; tap AlliancesTab; wait 1; lacks Corvin Hale;"
-            "tell i,101,a.active,0; reads Corvin Hale"},
+            "name Ottilie; bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 1; tap AlliancesTab; wait 1; lacks Ottilie;"
+            "tell i,101,a.active,0; reads Ottilie"},
         {"ABoardOfACivilWarThatEndsLeavesItsPlaceToTheOther",
             "bridge 3; month 3; event feud 60; join; wait 2; close; tap Nobody; reads One hour; tell i,101,s.active,1;"
             "tell i,101,a.active,0; reads Sectors; lacks One hour"},
