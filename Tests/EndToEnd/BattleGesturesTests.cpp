@@ -528,6 +528,15 @@ TEST_F(FingersInBattle, OnlyWhoWasBadlyHitHasFled) {
     }
 }
 
+// Its player looks at another battle in the moment in which a ship of this one escapes.
+TEST_F(FingersInBattle, ACardMayOutliveTheShipThatHasEscaped) {
+    const Ref<CombatShipController> ship(mOwn[0]->ShipController());
+    ship->Vitals.Set({.Health = 0.2f, .Shield = {}, .HasEscaped = true});
+    ship->Dispose();
+    mGame.RunFrames(2);
+    EXPECT_EQ(mGame.Log.Lines().find("UncaughtError"), std::string::npos);
+}
+
 // All are chosen when a battle begins.
 TEST_F(FingersInBattle, AKeyMakesAGroupOfAllShips) {
     Input::Shared().AddKeyEvent({.Key = KeyCode::LEFT_CONTROL, .HasControl = true});

@@ -295,7 +295,7 @@ void CombatCard::OnFrame() {
 }
 
 SceneObject& CombatCard::WhyGone() const {
-    if (!mShip || !mShip->Vitals.HasEscaped()) return *m_Dead;
+    if (!mShip || mShip->IsDisposed() || !mShip->Vitals.HasEscaped()) return *m_Dead;
     constexpr float BADLY_HIT = 0.5f;  // who is less so was sent out, perhaps from the player's other device
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
     if (!orders || orders->HasSentOut(*mShip) || mLeastHealth >= BADLY_HIT) return *m_Escaped;
