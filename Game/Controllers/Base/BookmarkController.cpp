@@ -149,6 +149,9 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     const std::string type(known);
     const Context* definition = Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
+    // The server has said nothing of it, so another one stands there in its place. It may still do so.
+    mAwaitedType = definition->GetValueOrElse("type", type) == type ? "" : type;
+    if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::LookAgain>(this);
     mTypeName = type;
     std::string name = definition->GetValueOrElse("theme.name", "");
     if (name.empty()) name = definition->GetValueOrElse("name", "");
@@ -159,6 +162,10 @@ void BookmarkTagController::OnTypeKnown(Text known) {
         && Context::Root().GetValueOrElse(std::string(BOOKMARK_HUD_PATH) + ".template", "").empty();
     if (sPendingSelectedType == type || isFirst) SetTarget(Save::YES);
     else if (ToText(saved) == Id()) SetTarget(Save::NO);
+}
+
+void BookmarkTagController::LookAgain(int /*requestId*/) {
+    if (!mAwaitedType.empty()) OnTypeKnown(mAwaitedType);
 }
 
 void BookmarkTagController::ResponseOnTags(const std::string& tags) {

@@ -77,10 +77,11 @@ private:
     void ShowNameOfTarget() const;
     void ResponseOnType(const std::string& type);
     void OnTypeKnown(Text known);
+    void LookAgain(int requestId);
     void ResponseOnTags(const std::string& tags);
     bool HasAll(const std::vector<Text>& tags) const;  // these, and no others
     static std::vector<Ref<BookmarkTagController>> All();
-    std::string mTypeName, mTagNames;
+    std::string mTypeName, mTagNames, mAwaitedType;
     bool mIsNamed = false;                           // by the player: its type may become known later
     inline static std::string sPendingSelectedType;  // asked for, to become the one that they look for
 };

@@ -521,6 +521,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; distance 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
             "wait 0.3; tap Convoy; wait 0.3; tap Bookmarks; wait 0.3; tap Tabs/Fleets; wait 0.3; tap Patrol; wait 16;"
             "lacks Full holds; reads Flies the same round"},
+        {"ATagForFleetsThatNobodyKnowsAnyMoreIsCalledByNoOthers",  // those of an event that is over
+            "near; close; go 101; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_GONE; tell v,9002,end; wait 2; tap Bookmarks;"
+            "wait 1; tap Tabs/Fleets; reads You find it again here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
+            "tell v,14,gft,0; reads Deep field"},
         {"ATagThatIsForgottenLeavesTheOthersOfItsKind",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; close; tell t,9002,BookmarkTag;"
             "tell s,9002,obj,FLT_01; tell s,9002,fleetTags,elite; tell v,9002,end; wait 1; tell v,9002,d; wait 1; reads Go"},
