@@ -129,7 +129,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         const std::string stall = TextAt(node, "iam.item.categoryId"), index = TextAt(node, "iam.item.index");
         const bool isListed = node.Exists(fmt::format("cat.{}.itms.{}.contents", stall, index));
         if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);  // it is there when its moment comes
-        return ShowOffer();
+        ShowOffer();
+        if (market.CurrentNotifType() == Type::Closable) return;  // who lets it be has closed both
     }
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
@@ -194,8 +195,11 @@ void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     mCoinSale.Close();
     manager.OnSaleOver.Add<&OfferNotices::CloseCoinSale>(this);
     if (!manager.IsActiveIAMActuallyActive()) return;  // it begins later, and is told then
-    if (!manager.ActiveIAMId().empty() && MayOfferOpen()) AskForPackPrice();
-    else if (manager.CurrentNotifType() != SaleNoticeController::NotificationType::None) ShowCoinSale(manager);
+    using Type = SaleNoticeController::NotificationType;
+    const bool showsItself = !manager.ActiveIAMId().empty() && MayOfferOpen();
+    if (showsItself) AskForPackPrice();
+    const Type notice = manager.CurrentNotifType();
+    if (notice == Type::Persistent || (notice == Type::Closable && !showsItself)) ShowCoinSale(manager);
 }
 
 // Coins cost less for a time, and no pack stands out.

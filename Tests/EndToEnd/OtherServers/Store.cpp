@@ -119,6 +119,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AnOfferThatShowsItselfNeedsNoVisitToItsStall",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell s,29,saleNotifType,closable; wait 60; reads What else is there?; reads Hardened plate"},
+        {"ASaleWhoseNoticeStaysHasOneBesideTheOfferThatShowsItself",
+            "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
+            "tell f,29,saleTimeRemaining,4000; tell s,29,saleNotifType,persistent; wait 40; tap Not now;"
+            "reads Offer\nEnds in 1h 0"},
         {"AnOfferThatIsOverBeforeItsMomentComesDoesntShowItself",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell f,29,iam.remainingTime,10; tell s,29,saleNotifType,closable; wait 60; lacks What else is there?;"
