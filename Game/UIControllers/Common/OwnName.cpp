@@ -36,6 +36,8 @@ void OwnName::Take(std::string_view name) {
     mBefore = Current();
     if (name == mBefore) return OnTaken.Raise();  // the server would have nothing to change, and nothing to tell
     if (!comms || !mOrder->Begin({}, Call::Make<&OwnName::ResponseOnEnd>(this))) return;
+    mOrder->NoteBuys(
+        Context::Root().Process("[/s.coin_store_message_name_change_title]"), "[/instances.base.PlayerInfo.name]");
     comms->ChangePlayerName(name);
     mField->ShowOrder(true);
     OnWaiting.Raise();

@@ -16,6 +16,13 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AMoveThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
+        {"AFurtherAttackThatIsLostWithTheConnectionIsToldOf",
+            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; cut;"
+            "tap Connect again; live; wait 4; key 27; reads Order lost; reads Attack again"},
+        {"ANameThatIsLostWithTheConnectionIsToldOf",
+            "bridge 3; close; give Coins 900; tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1;"
+            "tap Rename; wait 1; write X; wait 2; distance 1; tap OK; tap Confirm; wait 0.2; cut; tap Connect again; live;"
+            "reads Order lost; reads Change name"},
         {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
             "bridge 4; close; give Rads 900; give Coins 900; give Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
             "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads The last one you gave;"
