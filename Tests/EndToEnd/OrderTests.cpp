@@ -84,6 +84,9 @@ constexpr OrderRow ORDERS[] = {
     {"a run of a campaign", "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases",
         "Launch fleet", " tes\"", ""},
     {"coins", "close; tap MoreCoins; tap Coins", "Free: play money", "put_googlepayment", "-30 Coins"},
+    {"another name of the alliance",
+        "lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; enter NameField Kettles; wait 2; tap Answers/Accept",
+        "Confirm", " name Kettles", "20 Coins"},
     {"moving the base", "lead; month 2; wait 0.5; close; person 2020; tap MoveThere; wait 0.5; tap Move here", "yes",
         "\"rl ", ""},
 };
@@ -395,6 +398,18 @@ TEST_P(OrderRun, IsNotSaidToBeLostOnceItIsPaid) {
     Player.Play(fmt::format("distance 3; tap {}; wait 2; cut; distance 0; tap Connect again; live", GetParam().Tap));
     Pass(3);
     if (Purse() != Before) Player.Play("lacks Order lost");
+}
+
+// It breaks before the server has heard of it. What costs nothing is seen to be missing.
+TEST_P(OrderRun, IsSaidToBeLostIfItIsntPaid) {
+    const std::string_view pays = GetParam().Pays, begin = GetParam().Begin, what = GetParam().What;
+    if (pays.empty() || pays.starts_with('-') || what == "boxes") GTEST_SKIP() << "it costs nothing";
+    if (begin.starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
+    if (begin.starts_with("raid")) GTEST_SKIP() << "the same question comes again";
+    Player.Play(fmt::format("distance 3; tap {}; wait 0.2; cut; distance 0; tap Connect again; live", GetParam().Tap));
+    Pass(3);
+    Player.Play("reads Order lost");
+    EXPECT_EQ(Purse(), Before);
 }
 
 // Who has looked away reads nothing that is no longer true.

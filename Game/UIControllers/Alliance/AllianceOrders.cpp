@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
+#include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
@@ -106,7 +107,10 @@ void Found(std::string_view details) {
 }
 
 void Rename(std::string_view name, std::string_view tag) {
-    if (alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseName(name, tag));
+    if (!alliance_entry::BeginMove()) return;
+    if (Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) > 0)
+        alliance_entry::Membership()->NoteBuys(Context::Root().Process("[/s.alliance_edit]"));
+    Move(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
 // Whoever was removed while they thought about it may be elsewhere by now.

@@ -21,6 +21,7 @@ public:
     // Founding, joining, asking, leaving and a new name, one at a time: false while the server works on the one before.
     // It ends by any word of the server about it, or by silence.
     [[nodiscard]] bool BeginMove();
+    void NoteBuys(Text name) { mMove->NoteBuys(name); }  // the move that has just begun costs something
     void EndMove() { mMove->End(); }
     bool IsMoving() const { return mMove->IsWaiting(); }
 
