@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
+#include "Game/Controllers/ViewAsked.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd::TimeTokens {
@@ -122,6 +123,16 @@ std::vector<std::string> FindFor(Text contextPath) {
 bool CanSpeedUp(Text contextPath) {
     return Context::Root().GetValueOrElse(std::string(contextPath) + ".activeProcess.instCost", -1) >= 1
         && !FindFor(contextPath).empty();
+}
+
+static ViewAsked sWishedIn;
+
+void NoteWish() { sWishedIn.Note(); }
+
+// Who fights comes back, and who looks at the base sees the work.
+bool HasPlayerGoneOn() {
+    constexpr int BASE = -1;
+    return !doors::RootView::IsBattleShown() && sWishedIn.HasPlayerLeft(BASE);
 }
 
 static std::string sQueuedModuleType;  // whose popup is wanted

@@ -23,7 +23,10 @@ bool HasTokenFor(const BaseController& base, const Context& building, std::strin
 // "/instances.base.12", whose work it shortens now; empty when there is none
 std::string FindBuildingFor(const Context& tokenType);
 
-// Their dialog opens by itself once a new module of this type is being built. The answer is yes once.
+// Their dialog opens by itself once the work that the player has ordered with them begins, unless they have gone on.
+void NoteWish();
+bool HasPlayerGoneOn();
+// The same for a new module of this type. The answer is yes once.
 void QueueTimeTokenUsagePopupOnModuleCreate(std::string_view moduleType);
 bool ShouldTimeTokenUsagePopupBeQueued(std::string_view moduleType);
 }  // namespace TimeTokens

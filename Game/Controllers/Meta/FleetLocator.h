@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Meta/FleetTarget.h"
-#include "Game/Controllers/Meta/ViewAsked.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Controllers/ViewAsked.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
 #include <set>

@@ -146,6 +146,7 @@ void OrderButtons::OnMinesClick() {
 // Only of what is sent now: the wish of another time ends with it.
 void OrderButtons::WishForTokens() const {
     const bool isWished = mTokens == Tokens::ARE_OFFERED;
+    if (isWished) TimeTokens::NoteWish();
     auto* worker = mOrder.Worker.empty() ? nullptr : FindInBase<ModuleController>(mOrder.Worker);
     if (worker) isWished ? worker->QueueTimeTokensUsagePopup() : worker->ForgetTimeTokenUsage();
     const bool isNew = isWished && !worker;

@@ -1,6 +1,6 @@
 #pragma once
-#include "Game/Controllers/Meta/ViewAsked.h"
 #include "Game/Controllers/Patience.h"
+#include "Game/Controllers/ViewAsked.h"
 #include "Platform/Math/Vector.h"
 #include <functional>
 #include <optional>

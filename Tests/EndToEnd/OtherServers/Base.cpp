@@ -559,6 +559,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},
         {"WhoOpensSomethingElseWhileADesignIsOnItsWayStaysThere",
             "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 0.5; tap Build; wait 8; lacks Tap a slot"},
+        {"WhoLeavesTheBaseBeforeAnUpgradeBeginsIsNotLedToItsTimeTokens",
+            "bridge 3; give Ore 20000; give Rads 9000; close; building 30; button Upgrade; wait 1; distance 3;"
+            "tap Start and speed up; wait 0.5; go 101; wait 8; lacks Never expires"},
+        {"WhoOpensSomethingElseBeforeABuildingBeginsIsNotLedToItsTimeTokens",
+            "size 1280 800; bridge 3; close; tell s,TimeTokenUpgrade,queue,build; tap Build; wait 1; tap Storage; wait 1;"
+            "distance 3; tap Start and speed up; wait 0.5; tap Fleets; wait 12; lacks Never expires"},
         {"WhoOpensSomethingElseIsNoLongerAskedWhetherToRecycle",
             "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 0.5; tap Build; wait 8;"
             "lacks It goes for good"},

@@ -276,6 +276,7 @@ static void OfferTimeTokens(std::string_view place) {
 void ModuleController::SpawnTimeTokensUsagePopup() {
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;  // two activities may have begun in one frame
     ForgetTimeTokenUsage();
+    if (TimeTokens::HasPlayerGoneOn()) return;
     if (const Ref<BaseController> base = Controller(); base && CurrentContext()) {
         const Context* process = CurrentContext();  // a repair yard may be repairing a fleet beside its other work
         if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD
