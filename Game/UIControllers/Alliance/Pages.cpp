@@ -61,6 +61,7 @@ private:
         record->MinChars = -1;  // who has nothing more to say empties it
         record->MaxChars = Context::Root().GetValueOrElse(
             "objects.BaseAlliance." + std::string(limit.first), limit.second);
+        record->DialogLayerOverride = {45, 5};  // raiders are told of in front of it
         UIManager::Inst().QueueDialog(record);
     }
 

@@ -108,6 +108,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoReadsWhatRegularsGetIsToldOfRaiders",
             "bridge 3; close; tap Avatar; wait 1; tap Regulars; reads Work in the workshop; siege; reads Defend base; tap Later;"
             "reads Work in the workshop"},
+        {"WhoWritesANoticeIsToldOfRaiders",
+            "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; wait 1; write Soup; raiders 1;"
+            "reads Raiders are on their way; tap Later; reads Soup"},
         {"OfTwoBoxesOfAKindEachNoticeGoesWithItsBox",
             "close; go 101; tell t,9500,BOX_MISS_01; tell i,9500,count,2; tell lg,77,BOX_MISS_01,1,9500; reads Box received;"
             "tell lg,78,BOX_MISS_01,1,9500; wait 1; tell i,9500,count,1; wait 1; reads Box received; tell i,9500,count,0;"
