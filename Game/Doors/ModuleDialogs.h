@@ -43,9 +43,9 @@ struct ResearchDialogInitData : DialogInitProperties {
     const std::string ResearchType;  // at first only this one is listed: "RES_GunB"
 };
 
-// The workshop. Who has none yet is helped to one.
-// the first: where the player was last
+// The pages of the workshop; the first value: where the player was last.
 enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };
+// The workshop. Who has none yet is helped to one.
 struct CraftingInitData : DialogInitProperties {
     explicit CraftingInitData(OPEN_TO_TAB section = OPEN_TO_TAB::DONT_CARE, std::string_view recipe = {})
         : Section(section), Recipe(recipe) {}

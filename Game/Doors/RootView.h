@@ -26,9 +26,9 @@ class SectorGatewayConnection;
 // What the player has, and what happens to them:
 //
 //     const Ref<ModuleController> module = FindInBase<ModuleController>(id);  // one object; see BaseController.h
-//     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);                            // what happens there
-//     doors::RootView::BaseComms()->Upgrade(id, false);                                                // an order
-//     doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);                                 // the server's no
+//     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);   // what happens there
+//     doors::RootView::BaseComms()->Upgrade(id, false);                       // an order
+//     doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);        // the server's no
 //
 // An empty answer throws when it is used, which costs one click; test it where it may be missing.
 namespace qd::doors::RootView {

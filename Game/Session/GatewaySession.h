@@ -24,8 +24,8 @@ public:
     void Connect();
     void JoinBase();                            // once it is authenticated
     void Update() { mGatewayComms->Update(); }  // once a frame; all events come from here
+    void StartStore();                          // once the base is there
     // Before the connection is made: who gets the lines that aren't for the session.
-    void StartStore();  // once the base is there
     void SetRootView(RootView& rootView, GameState& gameState);
 
     // Whether the gateway's answers are late.

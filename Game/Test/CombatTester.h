@@ -57,8 +57,7 @@ struct DebugCombatResultJSON {
 };
 
 // A list of such documents, and what each one holds: `build/dev/localserver --trial "FLT_05 FLT_08 100"` fights a
-// hundred battles and writes one,
-// `./run --show Samples/CombatTester` shows them.
+// hundred battles and writes one, `./run --show Samples/CombatTester` shows them.
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)
     FIELD(std::string, Folder) = "build/battles";

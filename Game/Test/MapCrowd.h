@@ -7,8 +7,7 @@ class GfxRenderAction;
 class MapCrowdThing;
 
 // The fullest map: fleets that fly and places between them, each with a name that follows the data tree. A third of it
-// is in view.
-// `./run --scene MapCrowd` starts it.
+// is in view. `./run --scene MapCrowd` starts it.
 class MapCrowd : public ZelBehaviour {
     DESCRIBED(MapCrowd, ZelBehaviour)
 public:

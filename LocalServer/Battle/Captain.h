@@ -12,8 +12,7 @@ class Captain {
 public:
     static constexpr float ANY = -1;
     // How often his ships help a friend in place of taking an enemy of their own, and how well damaged ones stand
-    // behind the others, 0 to
-    // 1. Any: each battle has another one.
+    // behind the others: from 0 to 1, or `ANY`, which is another one in each battle.
     explicit Captain(float joins = ANY) : mJoins(joins) {}
     void Lead(Battle& battle, size_t fleet);
 private:

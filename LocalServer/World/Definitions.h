@@ -21,9 +21,9 @@ struct ItemType {
     std::vector<std::string> Needs;  // what must be researched first
     int Max = 0;                     // how many a player may have; 0: any number
 
-    // Modules
-    // how many a base may have, by the level of its bridge from 1 on
-    std::vector<int> Most;
+    // ---- Modules ----
+
+    std::vector<int> Most;                   // how many a base may have, by the level of its bridge from 1 on
     std::vector<std::pair<int, int>> Sizes;  // width and height by how far it is turned
     std::string Produces, TechType;
     int Rate = 0, Capacity = 0, Storage = 0;  // an hour; in the module; what it adds to the base's
@@ -31,7 +31,8 @@ struct ItemType {
     // By how much an asteroid speeds up the mines beside it, in percent.
     int Power = 0;
 
-    // Ships and what is fitted to them
+    // ---- Ships and what is fitted to them ----
+
     std::vector<std::string> Slots, FitsInto;  // "LB_01"; "LB"
     std::vector<std::string> OnlyFor;          // the hulls that a part is made for; none: all
     std::string ShieldKind;                    // "specshield"
@@ -59,7 +60,8 @@ struct ItemType {
     std::string Loot;       // what it may drop, as players read it
     int Helpers = 0;        // so many fleets may come to help against it
 
-    // What the player holds
+    // ---- What the player holds ----
+
     int Pieces = 0;              // of a blueprint
     std::string Product, Queue;  // what a recipe makes; which work a time token shortens
     double Reduction = 0;        // by so many seconds

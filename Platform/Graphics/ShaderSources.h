@@ -33,9 +33,8 @@ struct ShaderSource {
 std::span<const ShaderSource> ShaderSources();
 
 // What all of them begin with: the channels of a vertex, and what cameras and renderers supply. The switch "MULTIPLIED"
-// is set while
-// "_MainTex" was drawn by cameras: its colours are multiplied by their opacity, and `Faded` then keeps them so. "ADDED"
-// is set where the material adds light, "COMPARED" where the larger value of each colour stays.
+// is set while "_MainTex" was drawn by cameras: its colours are multiplied by their opacity, and `Faded` then keeps
+// them so. "ADDED" is set where the material adds light, "COMPARED" where the larger value of each colour stays.
 extern const char* const VERTEX_PREFIX;
 extern const char* const FRAGMENT_PREFIX;
 

@@ -6,8 +6,8 @@
 namespace qd {
 
 // Answers web requests by their path: "/status/404", "/endless" (a body without end), "/silent" (no answer), "/reset"
-// (cut in the middle of the body), "/body" (the given one),
-// "/redirect/echo" (sends on to "/echo"); others get the request itself back.
+// (cut in the middle of the body), "/body" (the given one), "/redirect/echo" (sends on to "/echo"); others get the
+// request itself back.
 class HttpsServer : public TlsServer {
 public:
     explicit HttpsServer(Certificate certificate = Certificate::GOOD) : HttpsServer({}, certificate) {}

@@ -23,9 +23,9 @@ bool IsSafeFleetTarget(int fleet, int target);  // worth a mark on the map
 enum class Spared { NO, FLAGSHIP_AND_ALLY = -1, ESCORT = -2 };
 Spared IsSpared(const ProxyFleet& fleet, const MetaObjectController& target);
 
-// For the menu of the object that it is open on, at "meta.contextMenu"; either may be missing.
 // "normal", "toohigh", "toolow", "unknown"
 std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectController& target, bool hasDreadnought);
+// For the menu of the object that it is open on, at "meta.contextMenu"; either may be missing.
 void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectController* target);
 void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target);
 }  // namespace AttackRules

@@ -110,8 +110,7 @@ private:
 };
 
 // The same for properties that a server sets: `On<&Ship::SetHealth>("health")` calls `void SetHealth(float value)`.
-// "slot*" and
-// "*_level" stand for all names that begin or end so; their method gets the name first.
+// "slot*" and "*_level" stand for all names that begin or end so; their method gets the name first.
 template <class T> class PropertyTable {
 public:
     struct Row {

@@ -27,8 +27,7 @@ std::vector<GenericCategory> Sort(std::vector<std::string> items);  // as lists 
 // All that the player sees for a ship or module, and what already stands in it.
 std::vector<GenericCategory> ListFor(const BaseObjectController& object);
 
-// What the player could do for a part that they can't have yet.
-// busy: its lab works on something else
+// What the player could do for a part that they can't have yet; "busy": its lab works on something else.
 enum class ResearchState { CanResearch, Researching, ResearchBusy, NotResearchable };
 ResearchState ResearchStateOf(const Context& item);
 

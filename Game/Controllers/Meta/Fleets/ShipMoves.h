@@ -21,8 +21,8 @@ public:
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);  // -1: it isn't there
     static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);              // null: it is in none
 
-    // False when something is in the way, or another move isn't over yet.
-    // the one that stands there takes its place, if it had one
+    // False when something is in the way, or another move isn't over yet. The ship that stands there takes its place,
+    // if it had one.
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
