@@ -4,6 +4,11 @@
 
 namespace qd {
 
+const DefinitionLists& GameState::CurrentLists() {
+    static const DefinitionLists NONE;
+    return sCurrent ? sCurrent->mLists : NONE;
+}
+
 GameState::GameState() {
     sCurrent = this;
     constexpr int (GameState::*INSTANT_COST)(float, float) = &GameState::CalculateInstantCost;

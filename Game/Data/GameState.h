@@ -16,6 +16,7 @@ public:
     static constexpr Logger log = Log::GetLoggerForClass<GameState>();
     GameState();
     static GameState* Current() { return sCurrent.Get(); }  // of the present session; null while there is none
+    static const DefinitionLists& CurrentLists();           // its lists; empty ones while there is none
 
     // The whole store as a pack, in both directions. Reading replaces the root of the data tree, or, when the
     // serializer has failed, nothing. Do it before anything else is written to the tree.

@@ -74,8 +74,7 @@ TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought) {
 
 bool IsSafeFleetTarget(int fleet, int target) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", fleet), target) == TargetLevel::OK;
-    const GameState* definitions = GameState::Current();
-    return definitions && std::ranges::any_of(definitions->Lists().AttackableFleetLevels, [&](const auto& range) {
+    return std::ranges::any_of(GameState::CurrentLists().AttackableFleetLevels, [&](const auto& range) {
         return range->playerFleetMinLevel <= fleet && fleet <= range->playerFleetMaxLevel
             && Compare({fleet + range->targetMinOffset, fleet + range->targetMaxOffset}, target) == TargetLevel::OK;
     });

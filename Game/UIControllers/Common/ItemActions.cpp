@@ -195,10 +195,9 @@ void ItemActions::EquipToken(const Context& item) {
 // ---- Cores ----
 
 static bool HasShipWith(const std::string& coreType) {  // any kind of ship
-    const GameState* state = GameState::Current();
-    const auto found = state ? state->Lists().CoreLookupDictionary.find(coreType)
-                             : decltype(state->Lists().CoreLookupDictionary.end())();
-    return state && found != state->Lists().CoreLookupDictionary.end() && !found->second.empty();
+    const auto& hulls = GameState::CurrentLists().CoreLookupDictionary;
+    const auto found = hulls.find(coreType);
+    return found != hulls.end() && !found->second.empty();
 }
 
 bool ItemActions::CanExtractCore(const Context& item) {

@@ -15,9 +15,7 @@
 namespace qd {
 
 const std::vector<std::string>* ResearchHelper::GetResearchItemsForTechType(Text techType) {
-    const GameState* game = GameState::Current();
-    if (!game) return nullptr;
-    const DefinitionLists& lists = game->Lists();
+    const DefinitionLists& lists = GameState::CurrentLists();
     const std::pair<Text, const std::vector<std::string>*> ALL[] = {{"NAL", &lists.ResearchListNAL},
         {"TAL", &lists.ResearchListTAL}, {"WEL", &lists.ResearchListWEL}, {"ACA", &lists.ResearchListACA}};
     const auto* found = std::ranges::find(ALL, techType, &std::pair<Text, const std::vector<std::string>*>::first);
@@ -40,8 +38,8 @@ ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
 }
 
 std::string ResearchHelper::FirstLabOf(Text techType) {
-    const GameState* game = techType.empty() ? nullptr : GameState::Current();  // most buildings research nothing
-    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
+    if (techType.empty()) return {};  // most buildings research nothing
+    for (const std::string& type : GameState::CurrentLists().ModuleList)
         if (const Context* module = Context::Root().Exists("objects." + type);
             module && TextAt(*module, "techType") == techType)
             return type;
@@ -73,8 +71,7 @@ std::string ResearchHelper::FirstStepTo(Text moduleType) {
 // Where no upgrade leads there yet, the building of the first level that becomes it.
 static std::string FirstLevelOf(std::string_view moduleType) {
     constexpr int MOST = 50;
-    const GameState* game = GameState::Current();
-    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>()) {
+    for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* module = DefinitionOf(type);
         if (!module || module->GetValueOrElse("level", 0) != 1) continue;
         for (int upgrades = 0; module && upgrades < MOST; ++upgrades, module = module->Exists("upgradesTo"))

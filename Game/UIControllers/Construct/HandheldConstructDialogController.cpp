@@ -54,11 +54,9 @@ bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
 
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     std::vector<std::string> tags, types;
-    const GameState* state = GameState::Current();
-    if (!state) return {};
     const auto definition = [](const std::string& type) { return Context::Root().Exists("objects." + type); };
     const std::string building = BuildingNow();
-    for (const std::string& type : state->Lists().ModuleList) {
+    for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* module = definition(type);
         if (!module || type == building || !BaseCounts::IsOffered(*module)) continue;
         types.push_back(type);

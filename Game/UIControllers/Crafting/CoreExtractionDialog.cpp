@@ -16,10 +16,9 @@ DESCRIBE(CoreExtractionDialogController)
 
 static const std::vector<std::string>& HullsWith(std::string_view coreType) {
     static const std::vector<std::string> NONE;
-    const GameState* state = GameState::Current();
-    if (!state) return NONE;
-    const auto found = state->Lists().CoreLookupDictionary.find(std::string(coreType));
-    return found == state->Lists().CoreLookupDictionary.end() ? NONE : found->second;
+    const auto& hulls = GameState::CurrentLists().CoreLookupDictionary;
+    const auto found = hulls.find(std::string(coreType));
+    return found == hulls.end() ? NONE : found->second;
 }
 
 void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) {

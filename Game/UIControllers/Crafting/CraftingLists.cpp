@@ -15,9 +15,7 @@ namespace qd {
 
 // Calls with the place and node of each recipe that the player knows.
 static void ForEachRecipe(const auto& visit) {
-    const GameState* game = GameState::Current();
-    if (!game) return;
-    for (const std::string& id : game->Lists().RecipeList)
+    for (const std::string& id : GameState::CurrentLists().RecipeList)
         if (const Context* recipe = Context::Root().Exists("objects." + id);
             recipe && recipe->GetValueOrElse("cur", 0) > 0)
             visit("/objects." + id, *recipe);

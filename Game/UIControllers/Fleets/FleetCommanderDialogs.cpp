@@ -165,15 +165,14 @@ private:
 };
 
 void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) {
-    const GameState* state = GameState::Current();
-    if (!doors::RootView::Base() || !state) return Close();
+    if (!doors::RootView::Base()) return Close();
     mFleetId = record.FleetId;
     const std::string wanted = record.Wanted.empty() ? LeaderOf(mFleetId) : record.Wanted;
     Context::Root().SetItem(
         "dialog.wantedCommander", wanted.empty() ? "" : "/" + std::string(COMMANDER_CARDS) + wanted);
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetCommanderDialogController::ResponseOnCombat>(this);
     const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_FLEET_COMMANDER_VERSION);
-    for (const std::string& type : state->Lists().FleetCommanderList) {
+    for (const std::string& type : GameState::CurrentLists().FleetCommanderList) {
         const Context* definition = Context::Root().Exists("objects." + type);
         if (definition && definition->GetValueOrElse("fleetCommanderVersion", 0) <= version) mTypes.push_back(type);
     }

@@ -52,10 +52,9 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
 // A blueprint may be found while it is open. What the player looks at stays chosen.
 void FleetFormationController::ListFormations() {
     std::vector<std::string> types, cards;
-    if (const GameState* state = GameState::Current())
-        for (const std::string& type : state->Lists().FormationList)
-            if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint)
-                types.push_back(type);
+    for (const std::string& type : GameState::CurrentLists().FormationList)
+        if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint)
+            types.push_back(type);
     const bool isSame = std::exchange(mTypes, types) == types;
     UpdateCards();
     if (isSame) return;

@@ -43,8 +43,8 @@ static const Context* DoerOf(std::string_view category) {
     if (category.starts_with(RESEARCH))
         return DefinitionOf(ResearchHelper::FirstLabOf(category.substr(RESEARCH.size())));
     const auto* doer = std::ranges::find(DOERS, category, [](const auto& row) { return row.first; });
-    const GameState* game = doer == std::end(DOERS) ? nullptr : GameState::Current();
-    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
+    if (doer == std::end(DOERS)) return nullptr;
+    for (const std::string& type : GameState::CurrentLists().ModuleList)
         if (const Context* building = DefinitionOf(type); building && TextAt(*building, "tag") == doer->second)
             return building;
     return nullptr;

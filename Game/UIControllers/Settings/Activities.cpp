@@ -71,8 +71,7 @@ std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
 
 // The building that would work there isn't built yet. One that can't be says what it needs.
 std::optional<Activity> AdvisePlace(Text queue, Text key, Text value) {
-    const GameState* game = GameState::Current();
-    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>()) {
+    for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = Context::Root().Exists("objects." + type);
         if (!place || TextAt(*place, key) != value || !BaseCounts::CanBeBuilt(*place)) continue;
         if (BaseCounts::HasRoom(*place))

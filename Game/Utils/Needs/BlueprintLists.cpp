@@ -21,9 +21,8 @@ BlueprintTabs TabOf(std::string_view category) {
 
 std::vector<std::string> Of(BlueprintTabs tab, int version) {
     std::vector<std::string> places;
-    const GameState* state = GameState::Current();
-    if (!state) return places;
-    for (const auto* list : {&state->Lists().BlueprintsList, &state->Lists().EventBlueprintsList})
+    const DefinitionLists& lists = GameState::CurrentLists();
+    for (const auto* list : {&lists.BlueprintsList, &lists.EventBlueprintsList})
         for (const std::string& id : *list) {
             const std::string place = "objects." + id;
             const Context* blueprint = Context::Root().Exists(place);

@@ -8,10 +8,8 @@ namespace qd::FleetCommanderXP {
 // What it takes in all to reach each level, from the first one on.
 static const std::vector<int64_t>& Totals() {
     static const std::vector<int64_t> NONE{0};
-    const GameState* definitions = GameState::Current();
-    return definitions && !definitions->Lists().FleetCommanderXpLevels.empty()
-        ? definitions->Lists().FleetCommanderXpLevels
-        : NONE;
+    const std::vector<int64_t>& levels = GameState::CurrentLists().FleetCommanderXpLevels;
+    return levels.empty() ? NONE : levels;
 }
 
 static int Cap(int maxLevel) {
@@ -40,9 +38,8 @@ int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel) {
 int GetFleetCommanderCombatXPGain() { return Context::Root().GetValueOrElse("global.vars.fleetCommanderXPGain", 0); }
 
 float GetFleetCommanderXPGainScale(int levelDiff) {
-    if (const GameState* definitions = GameState::Current())
-        for (const auto& range : definitions->Lists().FleetCommanderXpGainScaleDatas)
-            if (range->levelDiffMin <= levelDiff && levelDiff <= range->levelDiffMax) return range->xpScale;
+    for (const auto& range : GameState::CurrentLists().FleetCommanderXpGainScaleDatas)
+        if (range->levelDiffMin <= levelDiff && levelDiff <= range->levelDiffMax) return range->xpScale;
     return 1;
 }
 

@@ -11,10 +11,9 @@ std::string HullMarks::LineOf(std::string_view hullType) {
 
 std::vector<std::string> HullMarks::AvailableOf(std::string_view hullType) {
     std::vector<std::string> marks;
-    const GameState* state = GameState::Current();
-    if (!state) return marks;
-    const auto line = state->Lists().HullMarkLookupDictionary.find(LineOf(hullType));
-    if (line == state->Lists().HullMarkLookupDictionary.end() || line->second.empty()) return marks;
+    const auto& lines = GameState::CurrentLists().HullMarkLookupDictionary;
+    const auto line = lines.find(LineOf(hullType));
+    if (line == lines.end() || line->second.empty()) return marks;
     marks.push_back(line->second.front());
     for (const std::string& mark : line->second) {
         const std::string upgrade = "objects." + mark + ".upgradeInfo.0.";

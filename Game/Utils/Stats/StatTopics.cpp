@@ -271,10 +271,7 @@ void ForEach(const std::string& path, const std::string& other,
 }  // namespace
 
 bool IsConditionalTrigger(Text stat) {
-    const GameState* state = GameState::Current();
-    return state
-        && std::ranges::find(state->Lists().ConditionalTriggerDisplayKeys, stat)
-        != state->Lists().ConditionalTriggerDisplayKeys.end();
+    return std::ranges::count(GameState::CurrentLists().ConditionalTriggerDisplayKeys, stat) > 0;
 }
 
 bool IsConditionalWeapon(const Context& item) {

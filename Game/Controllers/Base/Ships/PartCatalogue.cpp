@@ -74,10 +74,9 @@ std::vector<GenericCategory> PartCatalogue::Sort(std::vector<std::string> items)
 }
 
 std::vector<GenericCategory> PartCatalogue::ListFor(const BaseObjectController& object) {
-    const GameState* state = GameState::Current();
-    if (!state) return {};
-    const auto& all = dynamic_cast<const BaseShipController*>(&object) ? state->Lists().ShipEquipmentList
-                                                                       : state->Lists().ModuleComponentList;
+    const DefinitionLists& lists = GameState::CurrentLists();
+    const auto& all = dynamic_cast<const BaseShipController*>(&object) ? lists.ShipEquipmentList
+                                                                       : lists.ModuleComponentList;
     std::vector<std::string> items;
     for (const std::string& type : all)
         if (const Context* item = DefinitionOf(type); item && IsSeen(type) && IsMadeFor(*item, object))

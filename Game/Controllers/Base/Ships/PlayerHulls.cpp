@@ -17,12 +17,6 @@ constexpr std::string_view HULL_FACTIONS[] = {"rebel", "ivra", "irsec", "merc", 
     "altairian", "umbra", "robot", "spectre", "liberatus", "retrocitors", "retrosyn", "alliance", "nightfallcoalition",
     "ivra_expeditionary", "saprophyte", "guardians", "corsairs", "alien", "unowen"};
 
-const std::vector<std::string>& HullList() {
-    static const std::vector<std::string> NONE;
-    const GameState* state = GameState::Current();
-    return state ? state->Lists().HullList : NONE;
-}
-
 bool IsKnown(const std::string& type, const Context& hull) {
     if (const Context* research = DefinitionOf("RES_" + type)) {
         if (!PlayerHulls::IsForThisPlatform(*research) && hull.GetValueOrElse("cb", 0) != 1) return false;
@@ -45,7 +39,7 @@ bool PlayerHulls::IsForThisPlatform(const Context& research) {
 std::vector<PlayerHulls::Hull> PlayerHulls::All() {
     constexpr int OF_CATEGORY = 1000;
     std::vector<Hull> hulls;
-    for (const std::string& type : HullList()) {
+    for (const std::string& type : GameState::CurrentLists().HullList) {
         const Context* hull = DefinitionOf(type);
         const int category = hull ? static_cast<int>(BaseShipController::GetHullCategory(*hull)) : -1;
         if (category >= 0 && IsKnown(type, *hull))
@@ -97,8 +91,9 @@ std::string PlayerHulls::Default() {
             ship && CanBuild(ship->ShipType()))
             return ship->ShipType();
     if (const std::string fallback(FALLBACK_HULL_CORVETTE); CanBuild(fallback)) return fallback;
-    const auto best = std::find_if(HullList().rbegin(), HullList().rend(), &CanBuild);
-    return best == HullList().rend() ? "" : *best;
+    const auto best = std::find_if(
+        GameState::CurrentLists().HullList.rbegin(), GameState::CurrentLists().HullList.rend(), &CanBuild);
+    return best == GameState::CurrentLists().HullList.rend() ? "" : *best;
 }
 
 }  // namespace qd
