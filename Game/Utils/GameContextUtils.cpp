@@ -66,7 +66,7 @@ int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap,
 bool GameContextUtils::IsBaseModuleRestrictionMet(const Context& item) {
     const std::string modules = TextAt(item, "baseModuleRequirement");
     return std::ranges::all_of(Split(modules, ','), [](std::string_view id) {
-        const Context* module = id.empty() ? nullptr : Context::Root().Exists("objects." + std::string(id));
+        const Context* module = DefinitionOf(id);
         return !module || NumberAt(*module, "cur") == 1;
     });
 }

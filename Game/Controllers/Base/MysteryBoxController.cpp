@@ -99,7 +99,7 @@ bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
         int quantity = 0;
         // what is won stays won, so one that can't be read costs its own picture alone
         if (fields.size() < 2) log.Error("Invalid Item in Strongbox: ", entry);
-        else if (!Context::Root().Exists("objects." + std::string(fields[0]))) {
+        else if (!DefinitionOf(fields[0])) {
             log.Error("Client missing data for strongbox item: ", fields[0]);
             log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", "Client missing data for strongbox item");
         } else if (!FromText(fields[1], quantity)) log.Error("Item has invalid quantity. Recieved ", fields[1]);

@@ -21,10 +21,6 @@
 
 namespace qd {
 
-static const Context* TemplateOf(std::string_view type) {
-    return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));
-}
-
 static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
 
 // Until when nobody need ask for it again, in seconds of this run.
@@ -38,7 +34,7 @@ bool FleetLocator::IsGone(Text type) {
 
 FleetTarget FleetTarget::OfType(std::string_view type, std::string_view tags) {
     FleetTarget target{.SoughtBy = By::ITSELF, .Type = std::string(type), .Level = -1, .Tags = std::string(tags)};
-    if (const Context* definition = TemplateOf(type)) {
+    if (const Context* definition = DefinitionOf(type)) {
         target.Level = definition->GetValueOrElse("rank", -1);
         target.MissionId = definition->GetValueOrElse("missionKey", "");
     }
@@ -79,7 +75,7 @@ bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int target
 
 void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
     if (target.SoughtBy == FleetTarget::By::ITSELF) return LocateSpecificFleetFromType(target.Type, target.Tags);
-    const Context* definition = TemplateOf(target.Type);
+    const Context* definition = DefinitionOf(target.Type);
     if (targetSector < 1) {
         targetSector = doors::Maps::HomeSector();
         if (definition && definition->GetValueOrElse("fleetType.type", "") == "FleetAlienBase01")
@@ -112,7 +108,7 @@ int FleetLocator::SectorOfActivity(Text id) {
 
 void FleetLocator::LocatePeakFleet(Text lookup) {
     const std::string type(lookup.substr(lookup.find(':') + 1));  // all of it without a colon
-    const Context* definition = TemplateOf(type);
+    const Context* definition = DefinitionOf(type);
     int rank = 0;
     if (!definition || !definition->TryGetValue("rank", rank)) return;
     using Bookmark = BookmarkTagController;
@@ -136,7 +132,7 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms || (IsFinding() && mSought.Type == type && mSought.Tags == tags)) return;
     GiveUpFinding();
-    if (tags.empty() && !TemplateOf(type)) {
+    if (tags.empty() && !DefinitionOf(type)) {
         if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
             fleets && FleetTemplateManager::RequiresRequest(type)) {
             mDescribed = type;
@@ -228,7 +224,7 @@ static void TellNotFound(std::string_view text) {
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {
-    const Context* definition = TemplateOf(target.Type);
+    const Context* definition = DefinitionOf(target.Type);
     bool isNameless = !definition;
     std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();
     if (definition && (isNameless || name.empty())) name = definition->Process("[name]", isNameless);

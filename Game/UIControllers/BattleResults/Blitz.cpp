@@ -232,7 +232,7 @@ void BlitzDialogController::ShowEnemy() const {
     for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {  // "2*HULL,SLOT:PART"
         const std::string ship = enemy->GetValueOrElse(key, "");
         const size_t from = ship.find('*') + 1;
-        const Context* hull = Context::Root().Exists("objects." + ship.substr(from, ship.find(',') - from));
+        const Context* hull = DefinitionOf(ship.substr(from, ship.find(',') - from));
         const auto massOf = [](const Context& type) { return type.GetValueOrElse("mass", 0.f); };
         if (!ship.empty() && hull && (!largest || massOf(*hull) > massOf(*largest))) largest = hull;
     }

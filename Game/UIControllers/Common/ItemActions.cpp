@@ -261,7 +261,7 @@ void ItemActions::FindFleet(const Context& item) {
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
-    const Context* wanted = Context::Root().Exists("objects." + usual);
+    const Context* wanted = DefinitionOf(usual);
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
         doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);  // wherever one flies
     else

@@ -62,7 +62,7 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     const std::vector<std::string> types = mission ? ModulesFor(*mission) : std::vector<std::string>();
     if (types.empty()) return false;
     const auto first = std::ranges::find_if(types, [](const std::string& type) {
-        const Context* module = Context::Root().Exists("objects." + type);
+        const Context* module = DefinitionOf(type);
         return module && BaseCounts::CanBeBuilt(*module);
     });
     ShowInBase(Call::Make<&ResearchHelper::LeadToModule>(nullptr, first != types.end() ? *first : types.front()));
@@ -97,7 +97,7 @@ static FleetNeed NeedOf(const Context* mission) {
         && mission->GetValueOrElse("type.fleetShowTarget", -1) > 0;
     if (!isFight || !fleets || doors::RootView::BaseInCombat()) return {};
     FleetForce enemy;
-    enemy.AddFleet(Context::Root().Exists("objects." + mission->GetValueOrElse("param1", "")));
+    enemy.AddFleet(DefinitionOf(mission->GetValueOrElse("param1", "")));
     if (const Ref<ProxyFleet> toFill = fleets->FleetToFillFor(enemy)) return {.ToFill = toFill};
     if (const Ref<ProxyFleet> toRepair = fleets->FleetToRepairFor(enemy)) return {.ToRepair = toRepair};
     return {.ToEnlarge = FleetToEnlargeFor(*fleets, enemy)};
@@ -125,9 +125,7 @@ static constexpr double SOON = 60;  // seconds
 
 static bool IsFight(const Context& mission) { return mission.GetValueOrElse("type.fleetShowTarget", -1) > 0; }
 
-static const Context* WantedBy(const Context& mission) {
-    return Context::Root().Exists("objects." + mission.GetValueOrElse("param1", "_"));
-}
+static const Context* WantedBy(const Context& mission) { return DefinitionOf(mission.GetValueOrElse("param1", "_")); }
 
 // Whoever would make it works at something else for so many seconds.
 static float BusyFor(const Context& wanted) {
@@ -252,7 +250,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     if (need.ToEnlarge) return BuildShip({}), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
-    const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);
+    const Context* wanted = DefinitionOf(enemy);
     // Such an enemy may fly beyond a gate.
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
         doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);

@@ -79,7 +79,7 @@ void RequirementPanel::OnCreated() {
 void RequirementPanel::InitPanelVisuals() {
     if (mType.empty()) return;
     using enum DependencyObjectState;
-    const Context* item = Context::Root().Exists("objects." + mType);
+    const Context* item = DefinitionOf(mType);
     const bool isMissing = item && item->GetValueOrElse("cb", 0) != 1;
     const DependencyData needs = isMissing ? DependencyUtils::GetDependencies(mType) : DependencyData();
     const std::string& first = needs.PrimaryRequirementContextString;

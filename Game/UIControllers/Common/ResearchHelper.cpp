@@ -40,9 +40,7 @@ ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
 std::string ResearchHelper::FirstLabOf(Text techType) {
     if (techType.empty()) return {};  // most buildings research nothing
     for (const std::string& type : GameState::CurrentLists().ModuleList)
-        if (const Context* module = Context::Root().Exists("objects." + type);
-            module && TextAt(*module, "techType") == techType)
-            return type;
+        if (const Context* module = DefinitionOf(type); module && TextAt(*module, "techType") == techType) return type;
     return {};
 }
 

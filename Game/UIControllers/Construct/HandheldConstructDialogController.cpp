@@ -16,6 +16,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Views/Base/BaseOrders.h"
@@ -54,10 +55,9 @@ bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
 
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     std::vector<std::string> tags, types;
-    const auto definition = [](const std::string& type) { return Context::Root().Exists("objects." + type); };
     const std::string building = BuildingNow();
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
-        const Context* module = definition(type);
+        const Context* module = DefinitionOf(type);
         if (!module || type == building || !BaseCounts::IsOffered(*module)) continue;
         types.push_back(type);
         const std::string tag = module->GetValueOrElse("tag", "");
@@ -65,10 +65,10 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     }
     // Those of a kind stand together; the one for coins comes first.
     std::ranges::stable_sort(types, {}, [&](const std::string& type) {
-        const std::string tag = definition(type)->GetValueOrElse("tag", "");
+        const std::string tag = DefinitionOf(type)->GetValueOrElse("tag", "");
         return tag == BaseNames::TAG_GOLDMINE ? -1 : std::ranges::find(tags, tag) - tags.begin();
     });
-    if (definition(building)) types.insert(types.begin(), building);
+    if (DefinitionOf(building)) types.insert(types.begin(), building);
     for (std::string& type : types) type.insert(0, "/objects.");
     return types;
 }
@@ -153,7 +153,7 @@ std::string HandheldConstructItemCard::Type() const {
     return path.substr(path.rfind('.') + 1);
 }
 
-const Context* HandheldConstructItemCard::Definition() const { return Context::Root().Exists("objects." + Type()); }
+const Context* HandheldConstructItemCard::Definition() const { return DefinitionOf(Type()); }
 
 static void SendBuild(Order::Way way, std::string_view type) {
     using namespace BaseOrders;

@@ -59,7 +59,7 @@ void UpgradeMissionPanel::OnViewMissionClicked() {
 }
 
 void UpgradeMissionPanel::OnGetDependencyItemClicked() {
-    const Context* item = Context::Root().Exists("objects." + mDependencyItem);
+    const Context* item = DefinitionOf(mDependencyItem);
     const int cost = item ? item->GetValueOrElse("cost.Coins", -1) : -1;
     if (cost < 0) return;  // it isn't sold
     const auto question = New<SpendConfirmInitData>(cost,

@@ -181,7 +181,7 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
     std::vector<std::string> paths;
     if (!mSingleItemMode.empty()) {
         for (const std::string_view id : Split(mSingleItemMode, ';')) {
-            const Context* recipe = Context::Root().Exists("objects." + std::string(id));
+            const Context* recipe = DefinitionOf(id);
             if (tab == OPEN_TO_TAB::CRAFTING && recipe && recipe->GetValueOrElse("cur", 0) > 0
                 && recipe->GetValueOrElse("deprecated", 0) != 1)
                 paths.push_back("/objects." + std::string(id));
@@ -366,7 +366,7 @@ void CraftingDialog::ResponseOnFreeRecipe(std::string_view recipe) {
 enum class RecipeStatus { VALID, NEED_RESEARCH, NOT_OWNED, INVALID };  // the first is the best
 
 static RecipeStatus CheckRecipeStatus(const std::string& id) {
-    const Context* recipe = Context::Root().Exists("objects." + id);
+    const Context* recipe = DefinitionOf(id);
     if (!recipe || recipe->GetValueOrElse("deprecated", 0) == 1) return RecipeStatus::INVALID;
     const Context* creator = recipe->Exists("creatorType");
     if (creator && creator->GetValueOrElse("tag", "") == "Tech" && creator->GetValueOrElse("cur", 0) != 1
@@ -422,7 +422,7 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
         ? TextAt(Context::Root(), "objects." + record.Recipe + ".creatorType.type")
         : "";
     if (status == RecipeStatus::NOT_OWNED)
-        for (const std::string& need : RecipeCheck(*Context::Root().Exists("objects." + record.Recipe)).Needs)
+        for (const std::string& need : RecipeCheck(*DefinitionOf(record.Recipe)).Needs)
             if (research.empty() && TextAt(Context::Root(), need + ".tag") == "Tech")
                 research = TextAt(Context::Root(), need + ".type");
     if (!research.empty()) {

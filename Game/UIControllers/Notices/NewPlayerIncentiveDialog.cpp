@@ -28,7 +28,7 @@ static std::string SoonerResearch() {
         if (!modifier.category.starts_with(RESEARCH)) continue;
         const std::string techType = modifier.category.substr(RESEARCH.size());
         if (ResearchHelper::GetResearchLab(techType)) return techType;
-        const Context* lab = Context::Root().Exists("objects." + ResearchHelper::FirstLabOf(techType));
+        const Context* lab = DefinitionOf(ResearchHelper::FirstLabOf(techType));
         if (toBuild.empty() && lab && BaseCounts::FreeFor(*lab) > 0) toBuild = techType;
     }
     return toBuild;

@@ -68,7 +68,7 @@ void SkinPreviewDialog::ShowOrder() {
 void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path*/) {
     const auto choice = std::ranges::find(
         mChoices, item.Text(), [](const Choice& one) { return std::string_view(one.Path); });
-    const Context* skin = choice == mChoices.end() ? nullptr : Context::Root().Exists("objects." + choice->Skin);
+    const Context* skin = choice == mChoices.end() ? nullptr : DefinitionOf(choice->Skin);
     if (!skin) return;
     mChosen = static_cast<size_t>(choice - mChoices.begin());
     m_Skin->SetPath("/objects." + choice->Skin);

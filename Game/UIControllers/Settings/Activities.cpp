@@ -72,7 +72,7 @@ std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
 // The building that would work there isn't built yet. One that can't be says what it needs.
 std::optional<Activity> AdvisePlace(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
-        const Context* place = Context::Root().Exists("objects." + type);
+        const Context* place = DefinitionOf(type);
         if (!place || TextAt(*place, key) != value || !BaseCounts::CanBeBuilt(*place)) continue;
         if (BaseCounts::HasRoom(*place))
             return Activity{std::string(queue), {}, type, Said("[/s.empty_queue_no_building]"),

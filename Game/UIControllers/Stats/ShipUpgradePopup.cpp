@@ -44,7 +44,7 @@ protected:
         const Context* slots = Context::Root().Exists(item + ".slotCounts");
         if (slots)
             for (const std::string_view kind : slots->Keys())
-                if (const Context* slot = Context::Root().Exists("objects." + std::string(kind)))
+                if (const Context* slot = DefinitionOf(kind))
                     rows.push_back(
                         {.Stat = slot->Process("[/s.hull_slots_of]") + ": [slotCounts." + std::string(kind) + "]",
                             .Item = item,

@@ -13,7 +13,7 @@ void FleetForce::Add(std::string_view ships, float wholeness) {
     const float all = static_cast<float>(count);
     for (std::string_view part : Split(ships, ',')) {
         if (const size_t slot = part.find(':'); slot != part.npos) part.remove_prefix(slot + 1);
-        const Context* type = Context::Root().Exists("objects." + std::string(part));
+        const Context* type = DefinitionOf(part);
         if (!type) continue;
         for (const char* key : {"health", "armor_health", "shield_health"})
             Health += all * wholeness * static_cast<float>(type->GetValueOrElse(key, 0));

@@ -5,7 +5,7 @@
 namespace qd {
 
 std::string HullMarks::LineOf(std::string_view hullType) {
-    const Context* hull = hullType.empty() ? nullptr : Context::Root().Exists("objects." + std::string(hullType));
+    const Context* hull = DefinitionOf(hullType);
     return hull ? hull->GetNonEmptyStringOrElse("coreHullRef", TextAt(*hull, "type")) : "";
 }
 

@@ -95,7 +95,7 @@ std::vector<std::string> RestrictionStats(const Context& item, size_t places) {
     if (modules.size() > places) stats.push_back(InBrackets("stats_restricted"));
     else
         for (const Text type : modules) {
-            const Context* module = Context::Root().Exists("objects." + std::string(type));
+            const Context* module = DefinitionOf(type);
             if (module && BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(*module, "tag")))
                 stats.push_back(module->Process("[/s.recipe_requirement]"));
         }
@@ -151,7 +151,7 @@ std::string FindStat(std::string item, Text stat) {
         const Context* modifiers = node->Exists("modifiersArray");
         const auto use = [&](const Context* modifier) {
             const std::string name = modifier ? TextAt(*modifier, "operator") : "";
-            if (item.empty() && !name.empty() && Context::Root().Exists("objects." + name)) item = "/objects." + name;
+            if (item.empty() && !name.empty() && DefinitionOf(name)) item = "/objects." + name;
         };
         if (modifiers)
             for (const Text key : modifiers->Keys()) use(modifiers->Exists(key));

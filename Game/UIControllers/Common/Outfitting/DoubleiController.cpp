@@ -200,7 +200,7 @@ std::string DoubleiController::PictureOf(Filter tab) const {
     for (const Kind& kind : mKinds) {
         if (kind.Data.TabGroup != tab) continue;
         const bool isFree = !area || area->CanPickUp(kind.First);
-        if (!shown || isFree) shown = Context::Root().Exists("objects." + kind.First);
+        if (!shown || isFree) shown = DefinitionOf(kind.First);
         if (isFree) break;
     }
     return shown ? TextAt(*shown, "iconSprite") : "";
@@ -331,7 +331,7 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     const std::string type = ChosenItem();
     // The player's finger: a kind opens or closes, and the part's own slot is the one that it is compared with.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
-    const Context* part = Context::Root().Exists("objects." + type);
+    const Context* part = DefinitionOf(type);
     const FittedSlot* slot = ChosenSlot();
     if (part && slot && !SlotRules::Takes(*slot, *part)) {
         HullSlotGroup& slots = *Area()->m_Slots;
@@ -372,7 +372,7 @@ void PickerDetailsSign::OnResearchClick() {
 }
 
 void DoubleiController::ShowDetails(const std::string& itemType) {
-    const Context* item = Context::Root().Exists("objects." + itemType);
+    const Context* item = DefinitionOf(itemType);
     if (!item) return;
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -475,7 +475,7 @@ static WayToPart WayTo(const Context& item, const std::string& itemType) {
 }
 
 void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
-    const Context* item = Context::Root().Exists("objects." + itemType);
+    const Context* item = DefinitionOf(itemType);
     if (!item) return;
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;

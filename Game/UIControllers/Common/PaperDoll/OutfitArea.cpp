@@ -69,7 +69,7 @@ void OutfitArea::Drop() {
     mUnder = nullptr;
     std::exchange(mCarried, nullptr)->Destroy();
     const std::string item = std::exchange(mItem, {}), from = std::exchange(mFrom, {});
-    const Context* definition = Context::Root().Exists("objects." + item);
+    const Context* definition = DefinitionOf(item);
     const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
     AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
     // Dropped beside all slots, it is taken out of the ship.
@@ -77,7 +77,7 @@ void OutfitArea::Drop() {
     const FittedSlot target = under->Slot();
     if (target.Id == from || target.Item == item) return;
     if (from.empty()) return Order({{target.Id, item}});
-    const Context* other = target.Item.empty() ? nullptr : Context::Root().Exists("objects." + target.Item);
+    const Context* other = DefinitionOf(target.Item);
     const auto home = std::ranges::find(m_Slots->Slots(), from, &FittedSlot::Id);
     std::vector<Step> steps{{from, "", true}, {target.Id, item, true}};
     // Two parts change places if each fits.
@@ -87,7 +87,7 @@ void OutfitArea::Drop() {
 }
 
 void OutfitArea::Equip(std::string_view itemType) {
-    const Context* item = Context::Root().Exists("objects." + std::string(itemType));
+    const Context* item = DefinitionOf(itemType);
     if (!item) return;
     if (!CanPickUp(itemType)) return OnMissing.Raise(itemType);
     const auto& slots = m_Slots->Slots();
@@ -103,7 +103,7 @@ void OutfitArea::Equip(std::string_view itemType) {
 }
 
 bool OutfitArea::CanFit(const FittedSlot& slot, std::string_view itemType) const {
-    const Context* item = Context::Root().Exists("objects." + std::string(itemType));
+    const Context* item = DefinitionOf(itemType);
     return item && slot.Item != itemType && SlotRules::Takes(slot, *item) && CanPickUp(itemType);
 }
 
@@ -149,7 +149,7 @@ void OutfitArea::OnSlotClicked(HullSlot& clicked) {
 }
 
 void OutfitArea::Suggest(std::string_view itemType) {
-    const Context* item = Context::Root().Exists("objects." + std::string(itemType));
+    const Context* item = DefinitionOf(itemType);
     const int place = item ? SlotRules::FindFor(m_Slots->Slots(), *item) : -1;
     if (place < 0) return;
     mTapped = {.Slot = m_Slots->Slots()[static_cast<size_t>(place)].Id};

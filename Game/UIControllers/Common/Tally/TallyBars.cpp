@@ -68,7 +68,7 @@ int TallyBar::SetBar(Sprite& bar, const Widget& back, double part) {
 
 std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) {
     const std::string id = TextAt(context, "fleetCommanderId");
-    const Context* commander = id.empty() ? nullptr : Context::Root().Exists("objects." + id);
+    const Context* commander = DefinitionOf(id);
     if (!commander) return std::nullopt;
     if (IconPathComponent) IconPathComponent->SetPath("/objects." + id);
     mMaxLevel = commander->GetValueOrElse("maxLevel", FleetCommanderXP::NO_LIMIT);

@@ -84,7 +84,7 @@ void ShipFactoryHullSelectorDialogController::OnZelDestroy() {
 
 void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::string& type) {
     const Ref<Context> row = Context::Root().Get(std::string(HULLS) + type);
-    const Context* hull = Context::Root().Exists("objects." + type);
+    const Context* hull = DefinitionOf(type);
     const PlayerHulls::State state = PlayerHulls::StateOf(type);
     if (!row->GetRawValue("_inherits")) {
         row->SetItem("_inherits", ">/objects." + type);

@@ -225,9 +225,7 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     tier.SetItem("have", Node().GetValueOrElse("points", 0));
 }
 
-static Context* RewardOf(const Context& prize) {
-    return Context::Root().Exists("objects." + prize.GetValueOrElse("type", ""));
-}
+static const Context* RewardOf(const Context& prize) { return DefinitionOf(prize.GetValueOrElse("type", "")); }
 
 void AllianceWarController::ShowPrize(Context& tier, const std::string& path, int place) const {
     const Context& prize = *Context::Root().Exists(path);
