@@ -130,7 +130,7 @@ void GameLoginController::InitLoginDialog() {
     if (IsWindowOpen()) return mLoginController->SetLoadingState(false);
     if (HasRequiredLoginNetwork()) return Login(AuthPlatform::login);
     doors::Hud::DisableLoadingScreen();
-    UIManager::Inst().QueueDialog(New<LoginWindowInitData>());
+    OpenDialog<LoginWindowInitData>();
 }
 
 void LoginWindowInitData::OnDialogLoaded(DialogController* dialog) {

@@ -13,7 +13,7 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
 
 // Everything about an item, in front of any dialog: what it looks like, what it can do, what it needs. Of a blueprint
 // it is what that makes, and the pieces that are still missing.
-//     UIManager::Inst().QueueDialog(New<ItemPopupInitData>("/objects.GunB", "/objects.GunA"));
+//     OpenDialog<ItemPopupInitData>("/objects.GunB", "/objects.GunA");
 struct ItemPopupInitData : DialogInitProperties {
     explicit ItemPopupInitData(std::string_view item, std::string_view other = {}) : ItemPath(item), OtherPath(other) {}
     std::string ItemPath;   // a definition, or what the player has

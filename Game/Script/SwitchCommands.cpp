@@ -132,9 +132,7 @@ void SwitchCommands::ClearAllSectorActivityNotifications() { HUDNotificationMana
 
 void SwitchCommands::ClearInputBuffer() { InputManager::Inst().ClearInputBuffer(); }
 
-void SwitchCommands::OpenMissionDialog(Text mission) {
-    UIManager::Inst().QueueDialog(New<MissionHubInitData>(mission));
-}
+void SwitchCommands::OpenMissionDialog(Text mission) { OpenDialog<MissionHubInitData>(mission); }
 
 void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) {
     log.Info(this, "The tutorial is over: ", fromTutorialScript ? "completed" : "skipped");

@@ -196,7 +196,7 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
 static constexpr DialogInitLayerOverride BEHIND_THE_LETTER{50, 1};
 
 static void WriteToMakers(std::string_view button) {
-    if (button == "write") UIManager::Inst().QueueDialog(New<SupportInitData>());
+    if (button == "write") OpenDialog<SupportInitData>();
 }
 
 // {"timeleft": "3600", "message": "..."}; no time left means for good.

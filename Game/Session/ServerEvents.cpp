@@ -203,7 +203,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
     if (doors::RootView::IsBattleShown()) return;  // the player has gone on
     if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text))
-        UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry));
+        OpenDialog<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry);
 }
 
 bool ServerEvents::ResponseOnBattleEnded() {
@@ -290,7 +290,7 @@ void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
 }
 
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
-    if (BaseOrders::IsQuestionWanted(module.Id)) UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
+    if (BaseOrders::IsQuestionWanted(module.Id)) OpenDialog<RecycleModuleInitData>(module.Id);
 }
 
 void ServerEvents::ResponseOnRecycleShip(LineSubject ship) {
@@ -298,8 +298,7 @@ void ServerEvents::ResponseOnRecycleShip(LineSubject ship) {
 }
 
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
-    if (BaseOrders::IsQuestionWanted(consumable.Id))
-        UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
+    if (BaseOrders::IsQuestionWanted(consumable.Id)) OpenDialog<ConsumableRecycleInitData>(consumable.Id);
     return false;
 }
 

@@ -66,7 +66,7 @@ void BlitzController::Announce(Follows what) {
 }
 
 void BlitzController::Show(Follows what) const {
-    if (RemainingTime() > 0) UIManager::Inst().QueueDialog(New<BlitzInitData>(Id(), what == Follows::ANOTHER));
+    if (RemainingTime() > 0) OpenDialog<BlitzInitData>(Id(), what == Follows::ANOTHER);
 }
 
 bool BlitzController::OnBuy(bool isMultiple) {

@@ -96,7 +96,7 @@ void SocialInviteSystemController::OpenSocialDialog() {
         && doors::RootView::TutorialState() == TutorialStateType::Inactive;
     if (!isAllowed) return;
     sAsked = Config::Inst().USER_ID;
-    UIManager::Inst().QueueDialog(New<SocialCodeInitData>());
+    OpenDialog<SocialCodeInitData>();
 }
 
 // Who links one more account meanwhile is asked at once.

@@ -124,7 +124,7 @@ public:
 
     void OnShareCodeClicked() {
         Close();
-        UIManager::Inst().QueueDialog(New<InviteFriendsInitData>());
+        OpenDialog<InviteFriendsInitData>();
     }
 };
 DESCRIBE(SocialCodeAcceptedDialogController)

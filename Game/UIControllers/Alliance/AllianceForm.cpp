@@ -101,8 +101,8 @@ void AllianceForm::SetLanguage(std::string_view code) {
 
 void AllianceForm::OnLanguageClick() {
     using Chosen = CallWith<std::string_view>;
-    UIManager::Inst().QueueDialog(New<AllianceLanguageInitData>(mLanguage,
-        AllianceLanguageInitData::AnyLanguage::NOT_OFFERED, Chosen::Make<&AllianceForm::ResponseOnLanguage>(this)));
+    OpenDialog<AllianceLanguageInitData>(mLanguage, AllianceLanguageInitData::AnyLanguage::NOT_OFFERED,
+        Chosen::Make<&AllianceForm::ResponseOnLanguage>(this));
 }
 
 void AllianceForm::ResponseOnLanguage(std::string_view code) {

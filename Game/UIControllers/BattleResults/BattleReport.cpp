@@ -110,8 +110,7 @@ void BattleReportPlayer::OnNameClick() {
     const Context* player = Context::Root().Exists(m_Path->FullContextPath());
     const int id = player ? player->GetValueOrElse("id", 0) : 0;
     const bool isOther = id >= CombatBattleParticipantInfo::FIRST_PLAYER && id != Config::Inst().USER_ID_INT;
-    if (isOther && player->GetValueOrElse("isShown", 0) == 1)
-        return (void)UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(ToText(id)));
+    if (isOther && player->GetValueOrElse("isShown", 0) == 1) return OpenDialog<PlayerInfoInitData>(ToText(id));
     if (mSide) mSide->ShowPlayer(mNumber);
 }
 

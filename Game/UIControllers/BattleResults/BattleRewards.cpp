@@ -117,8 +117,7 @@ void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> rewa
 // ---- From the toast to the report, and from there to the replay and back ----
 
 void BattleRewards::OpenReport() {
-    if (mToldReport)
-        UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(mToldReport, LootOf(mToldReport->BattleID)));
+    if (mToldReport) OpenDialog<KnownBattleReportInitData>(mToldReport, LootOf(mToldReport->BattleID));
 }
 
 void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId) {

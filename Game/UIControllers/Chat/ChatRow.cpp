@@ -216,7 +216,7 @@ void ChatRow::OnBodyClick() {
         {.Tag = "INVALID_SECTOR", .Title = "[/s.dialog_mr_title]", .Message = "[/s.chat_hyperlink_not_in_sector]"});
 }
 
-void ChatRow::OnTranslatedClick() { UIManager::Inst().QueueDialog(New<ChatLanguagesInitData>()); }
+void ChatRow::OnTranslatedClick() { OpenDialog<ChatLanguagesInitData>(); }
 
 void ChatRow::OnWatchClick() {
     if (!mLine || Message().BattleId.empty()) return;

@@ -35,7 +35,7 @@ void FinishNow(
     const ProgressWithCostProcess* process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;  // its price isn't known yet
     if (TimeTokens::CanSpeedUp(module.FullContextStr()))
-        UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(module.FullContextStr()));
+        OpenDialog<TimeTokensUsageDialogInitData>(module.FullContextStr());
     else FinishForCoins(module, source, analyticsReason, read);
 }
 

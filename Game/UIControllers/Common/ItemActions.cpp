@@ -112,8 +112,8 @@ MysteryBoxController* ItemActions::BoxOf(std::string_view path) {
 }
 
 void ItemActions::OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom) {
-    if (count > 1) UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>(box.Id(), count));
-    else UIManager::Inst().QueueDialog(New<MysteryUnboxInitData>(box.Id(), openedFrom));
+    if (count > 1) OpenDialog<MysteryUnboxAllInitData>(box.Id(), count);
+    else OpenDialog<MysteryUnboxInitData>(box.Id(), openedFrom);
 }
 
 void ItemActions::ShowBoxes(const MysteryBoxController& box) {
@@ -122,11 +122,10 @@ void ItemActions::ShowBoxes(const MysteryBoxController& box) {
     UIManager::Inst().QueueDialog(inventory);
 }
 
-void ItemActions::OpenAllBoxes() { UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>()); }
+void ItemActions::OpenAllBoxes() { OpenDialog<MysteryUnboxAllInitData>(); }
 
 void ItemActions::ShowBoxInfo(std::string_view path) {
-    if (const std::string type = TypeAt(path); !type.empty())
-        UIManager::Inst().QueueDialog(New<MysteryBoxInfoInitData>(type));
+    if (const std::string type = TypeAt(path); !type.empty()) OpenDialog<MysteryBoxInfoInitData>(type);
 }
 
 // ---- Time tokens ----
@@ -147,7 +146,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
         base->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR);
     else if (Context::Root().GetValueOrElse(building + ".activeProcess.tag", "") == REPAIR)
         base->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD);
-    UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(building, tokenPath));
+    OpenDialog<TimeTokensUsageDialogInitData>(building, tokenPath);
 }
 
 // ---- Parts that are used again and again ----
@@ -171,8 +170,8 @@ bool ItemActions::IsReusable(const Context& item) {
 
 void ItemActions::FindComponent(std::string_view path) {
     if (const Context* item = ReusableItem(path))
-        UIManager::Inst().QueueDialog(New<FindPersistentComponentInitData>(
-            item->GetValueOrElse(IsToken(*item) ? "productType.type" : "type", ""), IsToken(*item)));
+        OpenDialog<FindPersistentComponentInitData>(
+            item->GetValueOrElse(IsToken(*item) ? "productType.type" : "type", ""), IsToken(*item));
 }
 
 void ItemActions::ScrapComponent(std::string_view path) {
@@ -189,7 +188,7 @@ bool ItemActions::IsHullToken(const Context& item) {
 }
 
 void ItemActions::EquipToken(const Context& item) {
-    UIManager::Inst().QueueDialog(New<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", "")));
+    OpenDialog<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", ""));
 }
 
 // ---- Cores ----
@@ -207,7 +206,7 @@ bool ItemActions::CanExtractCore(const Context& item) {
 }
 
 void ItemActions::ExtractCore(const Context& item) {
-    UIManager::Inst().QueueDialog(New<CoreExtractionInitData>(item.GetValueOrElse("type", "")));
+    OpenDialog<CoreExtractionInitData>(item.GetValueOrElse("type", ""));
 }
 
 // ---- Stacks ----

@@ -37,7 +37,7 @@ void NeedLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
-    if (tag == "Tech") UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", type));
+    if (tag == "Tech") OpenDialog<ResearchDialogInitData>("", type);
     else if (IsModuleTag(tag)) ResearchHelper::LeadToModule(type);
     if (tag != "Blueprint") return;
     const auto blueprint = New<ItemPopupInitData>("/objects." + type);

@@ -212,8 +212,8 @@ void RankedRow::Open(ContextPathComponent& row) {
     const int type = ranked->GetValueOrElse("rowType", ILeaderboardRow::PLAYER);
     const std::string id = IdOf(*ranked);
     if (id.empty() || id == "0") return;
-    if (type == ILeaderboardRow::PLAYER) UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(id));
-    else if (type != ILeaderboardRow::SECTOR) UIManager::Inst().QueueDialog(New<AllianceInfoInitData>(id));
+    if (type == ILeaderboardRow::PLAYER) OpenDialog<PlayerInfoInitData>(id);
+    else if (type != ILeaderboardRow::SECTOR) OpenDialog<AllianceInfoInitData>(id);
 }
 
 }  // namespace qd

@@ -62,7 +62,7 @@ void ResearchItem::OnCancelCurProcessClicked() {
 }
 
 // Without one, its research leads to where it is built.
-void ResearchItem::OnBuildLabClicked() { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", mType)); }
+void ResearchItem::OnBuildLabClicked() { OpenDialog<ResearchDialogInitData>("", mType); }
 
 // ---- All that is needed ----
 

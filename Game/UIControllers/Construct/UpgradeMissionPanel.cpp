@@ -54,9 +54,7 @@ void UpgradeMissionPanel::OnStartMissionClicked() {
     mStarting->NoteSent();
 }
 
-void UpgradeMissionPanel::OnViewMissionClicked() {
-    UIManager::Inst().QueueDialog(New<MissionHubInitData>(mMissionName));
-}
+void UpgradeMissionPanel::OnViewMissionClicked() { OpenDialog<MissionHubInitData>(mMissionName); }
 
 void UpgradeMissionPanel::OnGetDependencyItemClicked() {
     const Context* item = DefinitionOf(mDependencyItem);

@@ -426,7 +426,7 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
             if (research.empty() && TextAt(Context::Root(), need + ".tag") == "Tech")
                 research = TextAt(Context::Root(), need + ".type");
     if (!research.empty()) {
-        UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", research));
+        OpenDialog<ResearchDialogInitData>("", research);
         return false;
     }
     doors::Popups::Add({.Tag = "NO_RECIPE_POPUP",

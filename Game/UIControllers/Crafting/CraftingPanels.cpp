@@ -33,7 +33,7 @@ static void ShowAllOf(const Context* item) {
     const std::string type = item ? item->GetValueOrElse("type", "") : "", path = "/objects." + type;
     if (type.empty()) return;
     if (item->GetValueOrElse("tag", "") == MysteryBoxController::TAG) ItemActions::ShowBoxInfo(path);
-    else UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
+    else OpenDialog<ItemPopupInitData>(path);
 }
 
 // ---- Recipes ----

@@ -59,7 +59,7 @@ static void Refit(const std::string& id) {
     const Ref<BaseShipController> ship = FindInBase<BaseShipController>(id);
     const Ref<ModuleController> module = FindInBase<ModuleController>(id);
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the workshop, too
-    if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
+    if (ship) OpenDialog<RefitShipInitData>(ship->Id());
     else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
     else if (module) LocateModule(id);  // its menu tells what is in the way
 }
@@ -70,8 +70,7 @@ void FindPersistentComponentDialogController::OnRefitPressed() {
 }
 
 void FindPersistentComponentDialogController::OnInfoPressed() {
-    if (const std::string path = m_RightPanel->ChosenPath(); !path.empty())
-        UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
+    if (const std::string path = m_RightPanel->ChosenPath(); !path.empty()) OpenDialog<ItemPopupInitData>(path);
 }
 
 void FindPersistentComponentDialogController::OnHelpPressed() {

@@ -48,8 +48,7 @@ public:
     void OnFleetButtonPressed();
 
     void OnRefitButtonPressed() {
-        if (const Ref<BaseShipController> ship = Chosen())
-            UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
+        if (const Ref<BaseShipController> ship = Chosen()) OpenDialog<RefitShipInitData>(ship->Id());
     }
 
     void OnScrapButtonPressed() {
@@ -241,7 +240,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
 
 // ---- The chosen ship ----
 
-static void ShowMarks(std::string_view ship) { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(ship)); }
+static void ShowMarks(std::string_view ship) { OpenDialog<ShipUpgradePopupInitData>(ship); }
 
 Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
     return FindInBase<BaseShipController>(m_RightPanel->ChosenId());
@@ -288,7 +287,7 @@ void DynamicHullSelectorController::OnStopPressed() {
 void DynamicHullSelectorController::OnBuildClick() {
     if (!TellIfNot(BaseWork::SHIPS)) return;
     Close();
-    UIManager::Inst().QueueDialog(New<EditNewShipInitData>());
+    OpenDialog<EditNewShipInitData>();
 }
 
 static const DialogRow HULL_DIALOGS[] = {

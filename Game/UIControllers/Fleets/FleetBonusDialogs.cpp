@@ -57,7 +57,7 @@ class FleetBonusRowItem : public DynamicZelTableContextOnlyItem {
     METHOD(OnInfoClick);
     DESCRIBED_END
 public:
-    void OnInfoClick() { UIManager::Inst().QueueDialog(New<FleetBonusInfoPopupInitData>(Data().Text())); }
+    void OnInfoClick() { OpenDialog<FleetBonusInfoPopupInitData>(Data().Text()); }
 };
 
 // The fleet may change while it is looked at.

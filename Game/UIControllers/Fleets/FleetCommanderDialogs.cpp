@@ -223,8 +223,7 @@ void FleetCommanderDialogController::Refresh() {
 void FleetCommanderDialogController::OnAssignClick() {
     const Ref<FleetCommanderController> commander = OwnCommander(m_Details->ChosenId());
     if (!commander) return;
-    if (mFleetId.empty())
-        return void(UIManager::Inst().QueueDialog(New<FleetCommanderSelectFleetInitData>(commander->Id())));
+    if (mFleetId.empty()) return OpenDialog<FleetCommanderSelectFleetInitData>(commander->Id());
     OrderToLead(*commander, mFleetId);
     Close();
 }

@@ -258,7 +258,7 @@ void FleetDetails::OnSlotClicked(int slot) {
 
 void FleetDetails::OpenShipsFor(int slot, std::string_view ship) {
     if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get()))
-        UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot, ship));
+        OpenDialog<HullSelectorInitData>(mFleetId, slot, ship);
 }
 
 void FleetDetails::AddShip(std::string_view ship) {
@@ -371,14 +371,14 @@ void FleetDetails::ChangeFleetName() {
     fleet->Comms()->OnReceipt.Add<&FleetDetails::ResponseOnChange>(this);
 }
 
-void FleetDetails::OpenFleetBonusesDialog() { UIManager::Inst().QueueDialog(New<FleetBonusesDialogInitData>()); }
+void FleetDetails::OpenFleetBonusesDialog() { OpenDialog<FleetBonusesDialogInitData>(); }
 
-void FleetDetails::OnFormationClick() { UIManager::Inst().QueueDialog(New<FleetFormationInitData>(mFleetId)); }
+void FleetDetails::OnFormationClick() { OpenDialog<FleetFormationInitData>(mFleetId); }
 
 void FleetDetails::OnFleetCommanderClick() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet) return;
-    if (CommanderRules::IsAvailable(*fleet)) UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
+    if (CommanderRules::IsAvailable(*fleet)) OpenDialog<FleetCommanderInitData>(mFleetId);
     else
         doors::Popups::Add(
             {.Tag = "commanderAway", .Title = "[/s.fleet_commander_dialog_title]", .Message = "[/s.commander_away]"});

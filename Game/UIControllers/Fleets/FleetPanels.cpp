@@ -79,9 +79,7 @@ void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     m_Marks->SetActive(HullMarks::AvailableOf(ship->ShipType()).size() > 1);
 }
 
-void ShipDetailsPanel::OnUpgradeClick() {
-    UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path()));
-}
+void ShipDetailsPanel::OnUpgradeClick() { OpenDialog<ShipUpgradePopupInitData>(m_Ship->Path()); }
 
 void ShipDetailsPanel::UpdatePanel() {
     const Ref<BaseShipController> ship = Ship();
@@ -106,7 +104,7 @@ void ShipDetailsPanel::ShowPage(bool isShip) {
 
 void ShipDetailsPanel::OnRefitClick() {
     const Ref<BaseShipController> ship = Ship();
-    if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
+    if (ship) OpenDialog<RefitShipInitData>(ship->Id());
 }
 
 void ShipDetailsPanel::OnMoveClick() {

@@ -62,7 +62,7 @@ void HullTokenEquipDialogController::PopulateList() {
 
 void HullTokenEquipDialogController::OnEquipPressed() {
     const Ref<BaseShipController> ship = FindInBase<BaseShipController>(m_RightPanel->ChosenId());
-    if (ship) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
+    if (ship) OpenDialog<ShipUpgradeInitData>(ship->Id());
 }
 
 void HullTokenEquipDialogController::ResponseOnShipUpgraded() {

@@ -69,7 +69,7 @@ public:
 
     void OnMarketClick() {
         Close();
-        UIManager::Inst().QueueDialog(New<ItemMarketInitData>(mCategory));
+        OpenDialog<ItemMarketInitData>(mCategory);
     }
 private:
     Context* Offer() const { return Context::Root().Exists(mPlace); }

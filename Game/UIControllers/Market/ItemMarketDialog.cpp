@@ -263,7 +263,7 @@ void ItemMarketDialogController::OnInfoButtonClick() {
 
 void ItemMarketDialogController::OnPackClick() {
     const auto buy = Call::Make<&ItemMarketDialogController::OnTradeButtonClicked>(this);
-    if (Chosen()) UIManager::Inst().QueueDialog(New<PackDetailsInitData>(m_Details->ChosenPath(), buy));
+    if (Chosen()) OpenDialog<PackDetailsInitData>(m_Details->ChosenPath(), buy);
 }
 
 void ItemMarketDialogController::OnKeeperClick() { OpenDialog<CharacterBioInitData>(ThemeWord("storeInfoRef")); }

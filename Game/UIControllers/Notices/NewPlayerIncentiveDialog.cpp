@@ -87,8 +87,8 @@ void NewPlayerIncentiveDialogController::OnResearchClick() {
     const std::string techType = SoonerResearch();
     Close();
     if (const ModuleController* lab = ResearchHelper::GetResearchLab(techType))
-        UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(lab->Id()));
-    else UIManager::Inst().QueueDialog(New<ConstructInitData>(ResearchHelper::FirstLabOf(techType)));
+        OpenDialog<ResearchDialogInitData>(lab->Id());
+    else OpenDialog<ConstructInitData>(ResearchHelper::FirstLabOf(techType));
 }
 
 static const DialogRow INCENTIVE_DIALOGS[] = {

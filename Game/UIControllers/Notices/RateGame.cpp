@@ -64,8 +64,8 @@ void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view
 
     if (button == "feedback") {
         AnalyticsService::Inst().LogFunnel("rate_game", "step", "feedback", responseCode);
-        UIManager::Inst().QueueDialog(New<SupportInitData>(
-            CallWith<ReviewResultType>::Make<&RateGame::OnGameReviewFormResult>(this, std::string(responseCode))));
+        OpenDialog<SupportInitData>(
+            CallWith<ReviewResultType>::Make<&RateGame::OnGameReviewFormResult>(this, std::string(responseCode)));
         return;
     }
     const auto answer = std::ranges::find(ANSWERS, button, [](const auto& row) { return row.Button; });

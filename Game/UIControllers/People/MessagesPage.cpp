@@ -229,8 +229,6 @@ void MessagesConversation::OnBlockClick() {
         Call::Make<&PrivateConversation::Block>(mConversation.Get()));
 }
 
-void MessagesConversation::OnProfileClick() {
-    UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(mConversation->OtherPlayer().Id));
-}
+void MessagesConversation::OnProfileClick() { OpenDialog<PlayerInfoInitData>(mConversation->OtherPlayer().Id); }
 
 }  // namespace qd

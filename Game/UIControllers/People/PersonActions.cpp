@@ -75,7 +75,7 @@ void PersonActions::Write(std::string_view playerId, std::string_view name, std:
     PeopleInitData::Open("messages", id);
 }
 
-void PersonActions::OnProfileClick() { UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(Id())); }
+void PersonActions::OnProfileClick() { OpenDialog<PlayerInfoInitData>(Id()); }
 
 void PersonActions::OnLocateClick() {
     const std::string id = Id();

@@ -60,9 +60,7 @@ static Context* FindNeighbour(std::string_view id) {
 
 // ---- The dialog ----
 
-static void OpenRelocation(std::string_view playerId, int planet) {
-    UIManager::Inst().QueueDialog(New<RelocationInitData>(playerId, planet));
-}
+static void OpenRelocation(std::string_view playerId, int planet) { OpenDialog<RelocationInitData>(playerId, planet); }
 
 static PopupMessage WhyNotMove(std::string_view reason) {
     static constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {

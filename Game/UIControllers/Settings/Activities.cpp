@@ -29,7 +29,7 @@ void Locate(std::string_view moduleId) {
 
 void Show(const Activity& what) { DoInBase(Call::Make<&Locate>(nullptr, what.ModuleId)); }
 
-void Research(const Activity& what) { UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(what.ModuleId)); }
+void Research(const Activity& what) { OpenDialog<ResearchDialogInitData>(what.ModuleId); }
 
 // What is built stands in the base, which is seen behind the buildings.
 void OpenBuildings(std::string_view chosen) {
@@ -42,14 +42,14 @@ void Build(const Activity&) { OpenBuildings(""); }
 
 void BuildPlace(const Activity& what) { OpenBuildings(what.Type); }
 
-void BuildShip(const Activity&) { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
+void BuildShip(const Activity&) { OpenDialog<EditNewShipInitData>(); }
 
 void Repair(const Activity&) {
     if (const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent())
         OpenDialog<FleetManagerInitData>(agent->RecommendOptimalRepairItem());
 }
 
-void Craft(const Activity&) { UIManager::Inst().QueueDialog(New<CraftingInitData>(OPEN_TO_TAB::CRAFTING)); }
+void Craft(const Activity&) { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }
 
 // ---- What could run ----
 

@@ -348,7 +348,7 @@ class PlayerSettingsDialog : public DialogController {
     METHOD(OnInviteClick);
     DESCRIBED_END
 public:
-    void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
+    void OnInviteClick() { OpenDialog<InviteFriendsInitData>(); }
 
     void InitDialog(PlayerSettingsInitData& record) {
         Context::Root().SetItem(

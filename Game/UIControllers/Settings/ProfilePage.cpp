@@ -123,13 +123,13 @@ class PlayerProfileContent : public TabContent {
     METHOD(OnSupportClick);
     DESCRIBED_END
 public:
-    void OnPlanetClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Planet")); }
+    void OnPlanetClick() { OpenDialog<LeaderboardInitData>("Planet"); }
 
-    void OnSectorClick() { UIManager::Inst().QueueDialog(New<LeaderboardInitData>("Sector")); }
+    void OnSectorClick() { OpenDialog<LeaderboardInitData>("Sector"); }
 
     void OnVipClick() { OpenDialog<VIPIncentivesInitData>(); }
 
-    void OnRelocateClick() { UIManager::Inst().QueueDialog(New<RelocationInitData>()); }
+    void OnRelocateClick() { OpenDialog<RelocationInitData>(); }
 
     void OnNemesisClick() { ShowPlayer("nemesis"); }
 
@@ -140,11 +140,11 @@ public:
             notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
     }
 
-    void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
+    void OnInviteClick() { OpenDialog<InviteFriendsInitData>(); }
 
-    void OnSupportClick() { UIManager::Inst().QueueDialog(New<SupportInitData>()); }
+    void OnSupportClick() { OpenDialog<SupportInitData>(); }
 
-    void OnRenameClick() { UIManager::Inst().QueueDialog(New<RenameInitData>()); }
+    void OnRenameClick() { OpenDialog<RenameInitData>(); }
 
     void OnPictureClick() { AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::AskedBy::PLAYER); }
 protected:
@@ -228,8 +228,8 @@ private:
     }
 
     static void ShowPlayer(std::string_view who) {
-        UIManager::Inst().QueueDialog(New<PlayerInfoInitData>(
-            Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", "")));
+        OpenDialog<PlayerInfoInitData>(
+            Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
     std::optional<int> mMedals;  // with which the player has the ranks that are shown

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-static void ShowSkin(std::string_view path) { UIManager::Inst().QueueDialog(New<SkinPreviewInitData>(path)); }
+static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(path); }
 
 // What a ship that is sold with its parts can do, as the server has summed it up. Empty: it hasn't.
 static std::string WriteFigures(const std::string& offer) {

@@ -90,8 +90,7 @@ public:
     }
 
     void OnUpgradeClick() {
-        if (const Context* ship = ShipAt(mPath))
-            UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(TextAt(*ship, "Id")));
+        if (const Context* ship = ShipAt(mPath)) OpenDialog<ShipUpgradeInitData>(TextAt(*ship, "Id"));
     }
 
     void OnCraftClick() {

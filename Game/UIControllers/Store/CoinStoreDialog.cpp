@@ -87,9 +87,7 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     return store != nullptr;
 }
 
-static void ShowReceived(Ref<PackReceivedInitData> pack) {
-    UIManager::Inst().QueueDialog(New<PackReceivedInitData>(pack->Goods));
-}
+static void ShowReceived(Ref<PackReceivedInitData> pack) { OpenDialog<PackReceivedInitData>(pack->Goods); }
 
 // Who stands in the store reads of it at once, whatever lies behind that. The player may also have gone on, even to a
 // battle: each pack is read all the same.
@@ -278,7 +276,7 @@ class DynamicStoreItemController : public ZelBehaviour {
 public:
     void OnInfoButtonClick() {
         const auto buy = Call::Make<&DynamicStoreItemController::OnPurchaseClick>(this);
-        UIManager::Inst().QueueDialog(New<PackDetailsInitData>(m_Offer->Path(), buy));
+        OpenDialog<PackDetailsInitData>(m_Offer->Path(), buy);
     }
 
     void OnPurchaseClick() {

@@ -164,8 +164,8 @@ private:
     const Ref<ToastQueue> mToasts = New<ToastQueue>();
 };
 
-// For tables and calls: `{"Store", &OpenDialog<StoreInitData>}`, `Call::Make<&OpenDialog<ShipInitData,
-// std::string_view>>(nullptr, id)`.
+// `OpenDialog<ShipInitData>(id)`; also for tables and calls: `{"Store", &OpenDialog<StoreInitData>}`,
+// `Call::Make<&OpenDialog<ShipInitData, std::string_view>>(nullptr, id)`.
 template <class Record, class... Values> void OpenDialog(Values... values) {
     UIManager::Inst().QueueDialog(New<Record>(values...));
 }

@@ -269,9 +269,7 @@ void ModuleController::OnMissingOffered(bool isBought) {
     else ForgetTimeTokenUsage();
 }
 
-static void OfferTimeTokens(std::string_view place) {
-    UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(place));
-}
+static void OfferTimeTokens(std::string_view place) { OpenDialog<TimeTokensUsageDialogInitData>(place); }
 
 void ModuleController::SpawnTimeTokensUsagePopup() {
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;  // two activities may have begun in one frame

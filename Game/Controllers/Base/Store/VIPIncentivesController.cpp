@@ -148,7 +148,7 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
 
 void VIPIncentivesController::ShowRanks() {
     if (doors::RootView::TutorialState() == TutorialStateType::Inactive)
-        UIManager::Inst().QueueDialog(New<VIPIncentivesInitData>(VIPIncentivesInitData::Why::NEW_RANK));
+        OpenDialog<VIPIncentivesInitData>(VIPIncentivesInitData::Why::NEW_RANK);
 }
 
 }  // namespace qd

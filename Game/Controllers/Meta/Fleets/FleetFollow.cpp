@@ -71,8 +71,7 @@ void FleetFollow::Locate(std::string_view fleetId) {
     const Ref<BaseController> base = mFleets.BaseControl();
     if (!fleet || !base || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     if (fleet->MapID() > 0) Follow(fleet.Get());
-    else if (!FleetLaunch::ShowWarningForFleetAction(*base))
-        UIManager::Inst().QueueDialog(New<FleetManagerInitData>(fleetId));
+    else if (!FleetLaunch::ShowWarningForFleetAction(*base)) OpenDialog<FleetManagerInitData>(fleetId);
 }
 
 }  // namespace qd

@@ -57,7 +57,7 @@ void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
 void ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected(
     const Value& /*item*/, std::string_view path) {
     const std::string faction = LastKeyOf(path);
-    if (!faction.empty()) UIManager::Inst().QueueDialog(New<ShipFactoryHullSelectorInitData>(faction));
+    if (!faction.empty()) OpenDialog<ShipFactoryHullSelectorInitData>(faction);
 }
 
 // ---- Hulls ----

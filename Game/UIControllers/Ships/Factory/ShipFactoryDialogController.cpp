@@ -343,9 +343,7 @@ void ShipFactoryDialogController::OnAccelerateFactoryPressed() {
         FinishNow(*factory, &Object(), "constructship_accelerateblocker");
 }
 
-void ShipFactoryDialogController::OnHullSelectorPressed() {
-    UIManager::Inst().QueueDialog(New<HullFactionSelectorInitData>());
-}
+void ShipFactoryDialogController::OnHullSelectorPressed() { OpenDialog<HullFactionSelectorInitData>(); }
 
 void ShipFactoryDialogController::BackButtonClose() {
     m_Area->LeaveFor("[/s.outfit_leave]", Call::Make<&ShipFactoryDialogController::Close>(this));
@@ -359,7 +357,7 @@ void ShipFactoryDialogController::LeaveForUpgrade() {
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>(mShipId);
     if (!ship) return;
     Close();
-    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
+    OpenDialog<ShipUpgradeInitData>(ship->Id());
 }
 
 // ---- Their places among the dialogs ----

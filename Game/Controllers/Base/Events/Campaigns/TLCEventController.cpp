@@ -282,7 +282,7 @@ void TLCEventController::DisplayPrizeInfoPopup(Prizes which) {
     const Text title = isThisRun ? "[/s.tlc_dialog_prizeinfo_runprizeheader]"
                                  : "[/s.tlc_dialog_prizeinfo_campaignprizeheading]";
     const std::vector<std::string> prizes = PrizePaths(which);
-    UIManager::Inst().QueueDialog(New<TLCRewardItemListPopupInitData>(Id(), Node().Process(title), prizes));
+    OpenDialog<TLCRewardItemListPopupInitData>(Id(), Node().Process(title), prizes);
 }
 
 // All pieces of a blueprint are the blueprint.
