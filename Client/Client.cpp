@@ -70,13 +70,13 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// Another start of the game asks for its window, and leaves there what it was started for.
+// A second start of the game asks this one to show its window, and leaves its link in `CallFile`.
 static std::atomic<bool> sIsCalled = false;
 static std::string CallFile() { return Paths::Settings + "/call"; }
 
 // Settings belong to one client at a time, or the one that ends last would undo what the other one has kept.
 Client::Start Client::TakeSettings() {
-    constexpr double PATIENCE = 1;  // the one before may be about to end
+    constexpr double PATIENCE = 1;  // another client may be about to end
     std::signal(SIGUSR1, [](int) { sIsCalled = true; });
     const bool isPlaying = mOptions.Scene.empty() && mOptions.ShownTemplate.empty(),
                isNew = mOptions.IsHeadless && mOptions.SettingsFolder.empty();  // it gets a folder of its own
@@ -98,7 +98,7 @@ Client::Start Client::TakeSettings() {
 
 // True once the first client has answered. One that ends instead leaves its settings to this one.
 bool Client::Call(int first) {
-    constexpr double PATIENCE = 15, A_MOMENT = 0.1;  // it may be starting, too
+    constexpr double PATIENCE = 15, A_MOMENT = 0.1;  // the first client may still be starting
     const std::string call = CallFile();
     if (!WriteFile(call, mOptions.Link) || kill(first, SIGUSR1) != 0) return false;
     std::error_code ignored;
@@ -114,13 +114,14 @@ bool Client::Call(int first) {
 void Client::ResponseOnCall() {
     std::string link;
     std::error_code ignored;
-    if (!ReadFile(CallFile(), link)) return;  // it doesn't wait any more
+    if (!ReadFile(CallFile(), link)) return;  // the second client has given up
     std::filesystem::remove(CallFile(), ignored);
     mWindow->BringToFront();
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
-// Else it stays as usual: nobody can take hold of a window that is larger than any screen, or far beside them all.
+// Takes a kept value only within its limits: nobody can take hold of a window that is larger than any screen, or far
+// beside them all.
 static void ReadPlace(const char* key, int least, int most, int& value) {
     if (const int kept = Preferences::GetInt(key, value); kept >= least && kept <= most) value = kept;
 }
@@ -155,7 +156,7 @@ void Client::KeepWindowPlace() const {
     Preferences::SetInt("window.full", place.IsFullScreen);
 }
 
-// How the game begins and ends, for whoever started it: the log has the rest.
+// Prints how the game begins and ends, for whoever started it. The log has the rest.
 struct StoryTarget : ZelObject, ILogTarget {
     void LogMessage(Log::LogLevels, std::string_view line) override {
         for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionMessages]"})
@@ -189,7 +190,8 @@ void Client::OpenFiles() {
     });
 }
 
-// A JSON object with the names that the configuration knows, such as "EXTERNAL_FRAMEWORK_API_HOST".
+// Reads where the servers are: a JSON object with names that the configuration knows, such as
+// "EXTERNAL_FRAMEWORK_API_HOST".
 bool Client::ReadServers(std::string& configuration) const {
     const std::string path = mOptions.ServersFile.empty() ? Paths::Settings + "/servers.json" : mOptions.ServersFile;
     std::string problem;
@@ -200,7 +202,7 @@ bool Client::ReadServers(std::string& configuration) const {
     return true;
 }
 
-// What the game takes for a phone, with the servers that it is led to.
+// Makes the `Desktop`, which the game takes for a phone, and tells it where the servers are.
 bool Client::OpenPhone() {
     DesktopSettings settings;
     settings.Link = mOptions.Link;
@@ -274,7 +276,7 @@ int Client::Run() {
     return mIsWhole ? 0 : 1;
 }
 
-// Off screen nobody presses the button of a message that stops the game.
+// Off screen nobody presses the button of a message that stops the game, so the run ends with an error that says so.
 bool Client::TellsOfTrouble() const {
     const Game* game = Game::Inst();
     if (!mWindow->IsHeadless() || !game) return false;
@@ -288,7 +290,7 @@ bool Client::TellsOfTrouble() const {
     return isStopped || (isLost && !dialog.empty());
 }
 
-// Any described component can be one.
+// A scene is any described component, or a file.
 void Client::StartScene() {
     const Ref<ZelObject> made = MakeByName(mOptions.Scene);
     if (auto* scene = dynamic_cast<Component*>(made.Get())) return New<SceneObject>(mOptions.Scene)->Add(scene);
@@ -315,7 +317,7 @@ bool Client::ShowTemplate(InterfaceRoot& interface) const {
 
 void Client::OnCloseRequested() { Application::Exit(); }
 
-// A laptop was closed for a while: the servers have gone on, and what counts down here hasn't.
+// After a laptop was closed for a while, the game reloads: the servers have gone on, and what counts down here hasn't.
 void Client::FollowSleep() {
     constexpr double LONG = 60;  // seconds
     const double ahead = static_cast<double>(Clock::UnixMilliseconds()) / 1000 - Clock::Seconds();
@@ -352,8 +354,8 @@ static int FramesPerSecond(const Window& window) {
     return window.HasFocus() ? wanted : std::min(wanted, BESIDE_OTHERS);
 }
 
-// Keeps to the rate that the game asks for. A display that is waited for has its own: what is almost due goes on at
-// once, or a picture would miss its turn now and then.
+// Keeps to the rate that the game asks for. With vertical sync, `Present` has waited for the display already: a frame
+// that is almost due then starts at once, or its picture would miss a refresh now and then.
 void Client::WaitForNextFrame() {
     const double now = Clock::Seconds();
     mNextFrame += 1.0 / FramesPerSecond(*mWindow);

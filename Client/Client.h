@@ -45,9 +45,9 @@ private:
     int mFrame = 0;
     int mLastFrame = 0;  // 0: there is none
     int mPictures = 0;
-    bool mIsWhole = true;  // it began, and all pictures and settings are written
+    bool mIsWhole = true;  // the game has begun, and all pictures and settings are written
     double mNextFrame = 0;
-    double mAhead = 0;  // of the date, in seconds: it grows where the device has slept
+    double mAhead = 0;  // how far the date is ahead of `Clock`, in seconds: it grows while the device sleeps
 };
 
 }  // namespace qd

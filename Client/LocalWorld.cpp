@@ -34,7 +34,8 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
         std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")), "--lag",
         std::string(Scenario::Get("gateway.lag")), "--playtime", std::string(Scenario::Get("gateway.playtime")),
         "--maintenance", std::string(Scenario::Get("gateway.maintenance"))};
-    // Also on a new machine, to which the world was carried alone. Who has logged out has lost nothing.
+    // A guest without a token is lost, also where only the world's folder was copied to a new machine. After a logout
+    // there is no token either, and nothing is lost.
     const std::string account = Preferences::GetText("AuthType");
     const bool isGuestLost = (account.empty() || account == "GUEST") && Preferences::GetInt("HasLoggedOut") != 1
         && Secrets::Get("GuestToken").empty();
@@ -69,10 +70,10 @@ bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& onc
 }
 
 bool LocalWorld::Follow(std::string& problem) {
-    constexpr double LEAST_SECONDS = 10;  // one that can't live isn't started all the time
+    constexpr double LEAST_SECONDS = 10;  // so that a server which always ends at once isn't started all the time
     if ((mProgram && !mProgram->HasEnded()) || Clock::Seconds() - mBegun < LEAST_SECONDS) return true;
     Console::Warning("The local server has ended and begins anew.");
-    const bool hasBegun = Begin(problem);  // within a long frame: it is there after a tenth of a second
+    const bool hasBegun = Begin(problem);  // this frame waits for the server, for a tenth of a second
     if (!hasBegun) Console::Warning(problem);
     return std::exchange(mHasFailed, !hasBegun) || hasBegun;
 }

@@ -11,8 +11,8 @@ public:
     // What players do is kept in the folder. Null when the server can't start; `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
-    // Once a frame: a server that has ended begins anew at the same place. False when it can't any more, once; it goes
-    // on trying.
+    // Call this once a frame. It restarts a server that has ended, at the same address. If that fails, it answers false
+    // once and goes on trying.
     [[nodiscard]] bool Follow(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;

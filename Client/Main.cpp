@@ -13,7 +13,7 @@
 #include <sys/stat.h>
 #include <thread>
 
-// There are no more frames that would do it.
+// After a crash no frames run any more, so this does their part of sending the reports.
 static void SendReports() {
     constexpr double PATIENCE = 5;  // seconds
     const double start = qd::Clock::Seconds();
@@ -34,7 +34,7 @@ int main(int argc, char** argv) {
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
     umask(0077);  // worlds with letters, logs, links: whatever the game writes is the player's alone
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
-    const auto client = New<Client>(options);  // a report needs its window
+    const auto client = New<Client>(options);  // outside of `try`, as a crash report needs its window
     try {
         return client->Run();
     } catch (const std::exception& error) {

@@ -59,7 +59,7 @@ std::string Options::Read(std::span<char*> arguments) {
             if (Scenario::IsSwitch(option) && !Scenario::Set(option, value))
                 return fmt::format("\"{}\" is no value for +{}.", value, option);
             if (!Scenario::IsSwitch(option)
-                && CommandLineArgs::GetAlias(option) != "mockid")  // who starts it may add some
+                && CommandLineArgs::GetAlias(option) != "mockid")  // only a warning: a launcher may add its own
                 Console::Warning(fmt::format("Nobody knows +{}; --help shows all.", option));
             continue;
         }

@@ -13,7 +13,8 @@
 
 namespace qd::server {
 
-// Until a client has asked for the news, it takes all news for old ones, and would miss what they change.
+// Until a client has asked for the news it takes each "vp" for an old one, and would miss what that changes. So it gets
+// them as plain events.
 void BaseChannel::Tell(std::string lines) {
     for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
         if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
@@ -115,7 +116,8 @@ struct BaseCommands {
         channel.mSession.Server().TellOtherDevices(channel.mSession, fmt::format("cls,{}\n", text));
     }
 
-    // "iq PLAYER player" or "iq PLAYER resources". What one asks of nobody is answered, too: the client waits.
+    // "iq PLAYER player" or "iq PLAYER resources". A question about an unknown player is answered, too, as the client
+    // waits.
     static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int id = 0;
@@ -173,7 +175,7 @@ struct BaseCommands {
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
-    // "ftb TYPE" or "fttag TAGS TYPE". Who finds none says nothing; the client then tells its player.
+    // "ftb TYPE" or "fttag TAGS TYPE". Without such a fleet no answer comes, and the client tells its player.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         const int map = session.Server().GetMaps().Locate(session.GetPlayer(), words.back());
@@ -206,7 +208,7 @@ struct BaseCommands {
         session.Server().SaveSoon(session.GetPlayer());
     }
 
-    // The last battle with each of them, and how often they came.
+    // For each attacker their last battle, and how often they came.
     static void ListAttackers(BaseChannel& channel, const Words&, std::string_view) {
         std::map<std::string_view, std::pair<int, int>> attackers;
         for (const BaseObject& object : channel.mSession.GetPlayer().Base.Objects) {
@@ -228,9 +230,9 @@ struct BaseCommands {
         channel.mSession.SendLines(NewsLines(channel.mSession.GetPlayer()));
     }
 
-    static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {  // they have arrived
+    static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {  // the client has them all
         EndNews(channel.mSession.GetPlayer());
-        channel.mSession.Server().TellDamage();  // before, the client closes all messages for the view that opens
+        channel.mSession.Server().TellDamage();  // not sooner: the client closes all messages while its view opens
         channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }
 

@@ -15,11 +15,11 @@ public:
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
     void Tell(std::string lines);
-    void DropDesigns() const;  // its device has gone
+    void DropDesigns() const;  // once this client has gone
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);
-    Base& OwnBase() const;  // which knows who gives the order
+    Base& OwnBase() const;  // with `Device` set to this client
     void LimitPlayTime();
     void TellMaintenance() const;
     inline static int sDevices = 0;

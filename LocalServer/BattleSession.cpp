@@ -11,7 +11,7 @@ BattleSession::~BattleSession() {
     if (mDatagrams) mDatagrams->Close();
     if (!mBattle) return;
     mBattle->Leave(*this);
-    if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) Steer(true);  // somebody must
+    if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) Steer(true);  // the computer leads these ships from now on
 }
 
 void BattleSession::End() {
@@ -37,7 +37,7 @@ void BattleSession::Note(std::string_view what) const {
 }
 
 void BattleSession::Send(const comms::BattleState& state) {
-    constexpr double SILENCE = 3;  // seconds, after which the client may hear none any more
+    constexpr double SILENCE = 3;  // seconds without a datagram of the client: it may no longer get ours
     const bool isLasting = state.isfullstate || state.battleLog.Specified() || !state.frameNum.Specified();
     const bool isByDatagram = !isLasting && mHeardAt >= 0 && Clock::Seconds() - mHeardAt < SILENCE;
     std::string bytes, problem;
@@ -147,7 +147,7 @@ void BattleSession::Steer(bool isSteered) {
         if (fleet.Player == mPlayer) fleet.IsSteered = isSteered;
 }
 
-// Nobody has to explain any more how that is done.
+// The player has given an order: the battle doesn't stand still for its lesson any longer.
 void BattleSession::NoteLed() {
     mBattle->Fight.HoldsUntil = 0;
     if (auto* player = mServer.GetWorld().Find(mPlayer))

@@ -27,7 +27,7 @@ public:
     void End() override;
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
-    // Who stalls still gets the whole battle, later.
+    // A client that doesn't read for a while still gets the whole battle, later.
     size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : Visitor::MostUnsent(); }
     void Hear(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);
@@ -49,7 +49,7 @@ private:
     bool mIsWatching = false;
     Deadline mGallery;  // its next state
 
-    // The second way for its states, once the client has shown that it is there.
+    // A second way for states, used once the client has sent a datagram itself.
     Ref<DatagramSocket> mDatagrams;
     int mAskedAs = 0;      // the number by which the client calls itself
     double mHeardAt = -1;  // its last datagram; below 0: none came

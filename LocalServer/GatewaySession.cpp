@@ -69,7 +69,7 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
     action.actionId = id;
     if (!payload.empty()) action.payload = payload;
     action.timestamp = static_cast<uint64_t>(Clock::UnixMilliseconds());
-    // These tell nothing that could be lost, and clients wait for them while nothing can be saved.
+    // Pongs and broadcasts say nothing that a crash could undo, and clients need them even while nothing can be saved.
     const auto is = [&](ActionHandler other, auto one) { return handler == other && id == static_cast<int>(one); };
     const bool isSentNow = is(ActionHandler::GATEWAY, proto::Actions::PONG)
         || is(ActionHandler::ORBIVANE, OBActions::OB_GATEWAY_PONG)
@@ -194,8 +194,8 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
     std::string credential = *user.authData;
     mPlayer = world.Find(*user.authType, credential);
     if (!mPlayer) {
-        // A guest whose account is lost would be locked out for ever: the client keeps its token until the account is
-        // linked.
+        // A guest with an unknown token gets a new one. Refused, they would be locked out for ever: the client keeps
+        // the old one until the account is linked.
         if (isGuest) credential = MakeGuid();
         if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
         if (!mPlayer) return REFUSED;

@@ -22,9 +22,9 @@ public:
     void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // of the base that it sees
     void SendMapLines(int map, std::string_view lines);
     void SendSocialLine(std::string_view line);            // of chat, alliances and what is known of other players
-    static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;  // to show; that may play
+    static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;  // broadcasts: a text, and the oldest version that may play
     void SendBroadcast(int type, std::string_view text);
-    // Why no answer comes, once after each thing that the client has asked for; empty: they come again.
+    // Tells the player why no answer comes, once for each request that waits. Empty: answers come again.
     void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----
@@ -36,7 +36,7 @@ public:
     const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);  // a player's settings have a limit
-    std::optional<int> ComparedWith;  // whose base a link ends or takes over, as the player has read; 0: nobody's
+    std::optional<int> ComparedWith;  // whose base the player has last compared with their own; 0: nobody's
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
@@ -58,7 +58,6 @@ private:
     proto::Action mReceived;
     Player* mPlayer = nullptr;
     bool mHasArrived = false, mHasAsked = false, mKnowsWhy = false;
-    // Orders paid in this connection: the local shop counts anew at each start.
     BaseChannel mBase{*this};
     LessonScript mLessons{*this};
     MapChannel mMaps{*this};

@@ -80,7 +80,7 @@ static const struct {
     {"out",
         [](const BaseChange& base, const Words&) { return !base.Base.Voyages.empty() || !base.Base.Fights.empty(); }},
     {"hunting",
-        [](const BaseChange& base, const Words&) {  // one that has only been launched is not
+        [](const BaseChange& base, const Words&) {  // a fleet that was only launched doesn't count
             return !base.Base.Fights.empty() || std::ranges::any_of(base.Base.Voyages, [](const Voyage& out) {
                 return out.Order.starts_with("a,");
             });
@@ -134,11 +134,11 @@ static const struct {
             });
         }},
     {"mended",
-        [](const BaseChange& base, const Words&) {  // one of them is enough to have learnt it
+        [](const BaseChange& base, const Words&) {  // one fleet in repair is enough: the player knows how
             return base.IsBusyWith({"repairfleet"}) || !FindFleet(base, "damaged");
         }},
     {"spare",
-        [](const BaseChange& base, const Words&) {  // a ship has no fleet, and one at home has room
+        [](const BaseChange& base, const Words&) {  // a ship has no fleet, and a fleet at home has room
             const BaseObject* nobody = base.Base.Find("EmptyHull");
             const auto isAlone = [&](const BaseObject& ship) {
                 return &ship != nobody && KindOf(base, ship) == "Hull" && !ship.DraftOf && !FleetOf(base.Base, ship.Id)
@@ -209,7 +209,7 @@ void LessonScript::SetDone(const std::string& id) {
 }
 
 void LessonScript::Begin() {
-    mLesson = nullptr;  // what the client did before it is gone
+    mLesson = nullptr;  // the client has begun anew, and knows of no script
     mIsAnswerDue = false;
     mOffered.clear();
     mWaiting.clear();
@@ -234,7 +234,8 @@ std::string LessonScript::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// In a battle, or away from the gate that they speak of, people are silent. They begin anew later.
+// Lessons are silent in a battle that the player leads, but for those about what is seen there, and away from the gate
+// that they are about. They begin anew later.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -249,7 +250,7 @@ void LessonScript::Look() {
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
-    // A lesson ends when its moment has passed, or a letter has said the same.
+    // A lesson that still waits to be seen ends when its moment has passed, or a letter has said the same.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked
         && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
         End();
@@ -285,14 +286,14 @@ void LessonScript::Start(const Lesson& lesson) {
     mSession.SendLines((lesson.IsAsked ? active : "") + fmt::format("nsc,L{}\n", ++mScript));
     Say("setTriggerCancelId", lesson.Id);
     Say("setCanBePaused", "true");
-    for (const char* side : {"left", "right"})  // places that are made later aren't noticed
+    for (const char* side : {"left", "right"})  // the dialog doesn't notice values that are made later
         for (const char* key : {"person", "text", "mood"})
             Say("setContextString", fmt::format("dialog.tut.{}.{}", side, key),
                 key == std::string_view("text") ? " " : "");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
     if (!lesson.Sees.empty()) Say("waitForScriptObjectActive", lesson.Sees, "true");
-    else if (!lesson.IsAsked) Say("waitForQuiet");  // the other ones speak of the dialog that is open
+    else if (!lesson.IsAsked) Say("waitForQuiet");  // lessons that the client begins speak of the dialog that is open
     if (!lesson.IsAsked) SayLine(active);           // until somebody speaks, there is nothing to skip
     BeginStep();
 }
@@ -313,7 +314,7 @@ void LessonScript::Finish() {
     SetDone(id);
 }
 
-// What the player has done already needs no words.
+// Leaves out steps that the player has done already.
 void LessonScript::BeginStep() {
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     const std::vector<Lesson::Step>& steps = mLesson->Steps;
@@ -327,7 +328,7 @@ void LessonScript::BeginStep() {
         VOICES, std::string_view(step.Person), &std::pair<std::string_view, int>::first);
     const bool isTask = !step.Until.empty();
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
-    Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);  // nothing else is to be done
+    Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);  // ends by itself, with the battle
     Say("setContextString", "dialog.tut.where", step.Where);
     const BaseObject *hurt = FindFleet(base, "damaged"), *ready = FindFleet(base, "ready");
     if (hurt) Say("setContextString", "dialog.tut.hurt", TextIn(hurt->Values, "name"));
@@ -347,7 +348,7 @@ void LessonScript::BeginStep() {
         Say("loadSkipButton");
     }
     std::string point = step.Point;
-    const size_t tab = point.find(HURT_FLEET);  // of the first that needs it
+    const size_t tab = point.find(HURT_FLEET);  // stands for the first damaged fleet
     if (hurt && tab != point.npos) point.replace(tab, HURT_FLEET.size(), ToText(hurt->Id));
     Say("pointArrowAt", point, step.Way, "false");
     if (isTask) return;  // `Look` sees when it is done
@@ -395,7 +396,7 @@ void LessonScript::Answer(std::string_view response) {
     // The answer may be to a lesson that has ended.
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
     mIsAnswerDue = false;
-    mIsOpen |= mIsOpening;  // what the player did before is known by now
+    mIsOpen |= mIsOpening;  // all that the player did before has arrived by now
     mPatience.Clear();
     SendNext();
 }
@@ -415,7 +416,7 @@ bool LessonScript::Take(const Words& words) {
     if (!System() || words[1] != ToText(System()->Id) || order.size() < 2) return words[1].starts_with('L');
     if (order[0] == "c" && mLesson && mLesson->Id == order[1]) Finish();
     if (order[0] == "prt") SetDone(std::string(order[1]));
-    // One that nobody has seen yet, as it waits for a quiet moment, gives way and comes again.
+    // A lesson that nobody has seen yet, as it waits for a quiet moment, gives way to this one and comes again.
     if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsAsked)))
         for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
             if (lesson.Id == order[1] && !IsDone(lesson.Id)) {

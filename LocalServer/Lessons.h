@@ -7,25 +7,25 @@ namespace qd::server {
 
 class GatewaySession;
 
-// A short talk with something to do, see Lessons.json. What is to be done and has been done already is left out, so a
-// lesson that was interrupted goes on where it was.
+// A short talk with something to do, see Lessons.json. Steps that the player has done already are left out, so a lesson
+// that was interrupted goes on where it was.
 struct Lesson {
     struct Step {
         std::string Person, Text, Mood;  // who says which text
         // The arrow stands at the first of these parts that can be seen, and points that way.
         std::string Point, Way;
         std::string Until;  // what the player is to do; empty: only to read it
-        // A task: the views and dialogs in which that can be done, "Base,Store". It is hidden elsewhere.
+        // For a task: the views and dialogs in which it can be done, "Base,Store". It is hidden elsewhere.
         std::string Where = {};
-        std::string Side = {};  // where who speaks stands: "left", if the arrow points to the right
+        std::string Side = {};  // where the speaker stands: "left" if the arrow points to the right
     };
     std::string Id, When;
     bool IsAsked = false;  // the client begins it, by what its definition says
     // a part of the interface that it speaks of; none: it waits for a quiet moment
     std::string Sees = {};
     bool IsOfGates = false;  // it comes while the player looks at a map with a gate
-    double Apart = 0;        // so many seconds after somebody else has spoken
-    std::string Unless;      // what it comes too late for once that has ever happened to the player: Story.h
+    double Apart = 0;        // seconds that must have passed since another lesson
+    std::string Unless;      // an event of Story.h: once it has happened, the lesson comes too late
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -40,8 +40,8 @@ private:
 bool Holds(const BaseChange& base, std::string_view condition);
 std::string FindUnknownCheck(std::string_view condition);  // empty: all of it can be read
 
-// All that lessons tell the client to do. It answers some of it once that is done, within so many seconds; 0: the
-// player may take as long as they like.
+// The commands that lessons send. The client answers some of them once they are done, within `Seconds`; 0: the player
+// may take as long as they like.
 struct ScriptOrder {
     std::string_view Command;
     bool IsAnswered = false;
@@ -59,11 +59,11 @@ public:
     void Begin();                   // the client sees the base
     bool Take(const Words& words);  // a line of the client that is for lessons
     bool IsGoingOn() const { return mLesson != nullptr; }
-    // The first lesson is a tutorial to the client: what isn't of it keeps silent meanwhile.
+    // The client takes the first lesson for a tutorial, and holds back notices and offers until it is over.
     std::string TutorialLine();
 private:
 #ifdef __clang__
-    #define QD_AT_COMPILE_TIME constexpr  // version 16 crashes over the other word
+    #define QD_AT_COMPILE_TIME constexpr  // version 16 crashes at `consteval`
 #else
     #define QD_AT_COMPILE_TIME consteval
 #endif
@@ -74,7 +74,7 @@ private:
     struct Command {
         ScriptOrder Order;
         std::string Arguments;
-    };  // without an order: lines
+    };  // without an order, `Arguments` are lines
     BaseObject* System() const;
     bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
     void Look();  // several times a second
@@ -84,7 +84,7 @@ private:
     void Answer(std::string_view response);
     void BeginStep();
     template <class... Values> void Say(Listed order, const Values&... values);
-    void SayLine(const std::string& lines);  // that are no command, in their turn
+    void SayLine(const std::string& lines);  // lines that are no command, sent in their turn
     void SendNext();
     void SetDone(const std::string& id);
     bool IsDone(const std::string& id) const;
@@ -97,7 +97,7 @@ private:
     std::deque<Command> mWaiting;
     int mScript = 0, mResponse = 0;  // numbers of the last ones
     bool mIsAnswerDue = false, mIsOpening = false;
-    bool mIsOpen = false;      // the people are to be seen
+    bool mIsOpen = false;      // the client shows the speakers
     bool mIsTutorial = false;  // as the client knows it
     double mSpokenAt = 0;
     Deadline mLook, mPatience;

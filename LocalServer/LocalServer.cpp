@@ -16,7 +16,7 @@ LocalServer::LocalServer() {
     mBattles.OnAttack = [this](Player& player) { mCommunity.Get<Shop>().EndRest(player); };
     mBattles.OnBegin = [this](const Player& player, const Fight& fight) { mMaps.TellBattle(player, fight); };
     mBattles.OnEnd = [this](Player& player, const Fight& fight, const battle::Battle& battle) {
-        const int captain = mMaps.CaptainAgainst(player, fight);  // the map forgets him
+        const int captain = mMaps.CaptainAgainst(player, fight);  // asked now, as `EndFight` makes the map forget him
         if (const int outcome = battle.OutcomeFor(battle.Fleets[0].Side); fight.Fleet) {
             mMaps.EndFight(player, fight, outcome);
             mCommunity.EndFight(player, fight, outcome);
@@ -58,7 +58,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
     server->mWorld.MendDates();
     if (settings.IsGuestLost) server->mGuestToken = server->mWorld.FindLostGuest();
-    // Whoever can't keep anything learns it before they play; and what was damaged is whole again, twice.
+    // Saves now: whoever can't keep anything learns it before they play, and a whole file replaces a damaged one.
     while (!server->mWorld.Save()) {}
     server->mWorld.FinishSaving();
     if (problem = server->mWorld.Problem(); !problem.empty()) return nullptr;
@@ -75,7 +75,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (server->mBattlePort) server->mPages = server->Listen<PageSession>(settings.PagePort, {}, problem);
     if (!server->mPages) return nullptr;
-    Network::Run([&] {  // what ended in the meantime; battles, too
+    Network::Run([&] {  // ends what became due while the server was off, battles, too
         server->mRules.AreBattlesShort = true;
         server->FollowWork();
         server->mRules.AreBattlesShort = false;
@@ -83,7 +83,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     return server;
 }
 
-// Also as a recording, which one can stop and see again.
+// Also keeps the gallery as a recording, which players can stop and watch again.
 bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
     if (settings.Gallery.empty()) return true;
     if (!mGallery.Load(settings.Gallery, problem)) return false;
@@ -115,7 +115,7 @@ void LocalServer::Close() {
         mDate.reset();
         mLock = nullptr;
     });
-    Network::Run([] {});  // nothing comes after it
+    Network::Run([] {});  // waits for all that was still posted
 }
 
 void LocalServer::SaveSoon(Player& changed) {
@@ -137,10 +137,10 @@ void LocalServer::SaveSoon() {
 }
 
 void LocalServer::SaveAtOnce() {
-    const bool isClosed = !mWorld.OnWritten;  // connections end after it
+    const bool isClosed = !mWorld.OnWritten;  // connections may still end after `Close`
     if (!mWorld.IsKept() || isClosed || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
-    Network::Post([this] { Save(); });  // with all else that comes of the same thing
+    Network::Post([this] { Save(); });  // later, with all else that comes of the same order
 }
 
 void LocalServer::Save() {
@@ -194,7 +194,7 @@ void LocalServer::FollowWork() {
     for (const auto& player : mWorld.Players()) {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
-        // Quiet hours that were paid for hold, also for who had no guns for a moment.
+        // Quiet hours that the player has paid for hold, even if the base had no guns for a moment.
         if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.RestUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);

@@ -19,8 +19,8 @@ class GatewaySession;
 class Visitor;
 
 // Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of
-// battles, which clients want plain. So are pages for the player's browser, which doesn't trust our certificate. All of
-// it runs on the network's thread; these members are for any other one.
+// battles, to which clients connect without TLS. So does the player's browser for its pages, as it doesn't trust our
+// certificate. All of it runs on the network's thread; these members are for any other one.
 class LocalServer : public ZelObject, public Hall {
 public:
     struct Settings {
@@ -48,9 +48,9 @@ public:
     std::string PageAddress() const;                                          // of "/page/…" for browsers
     const std::string& Certificate() const { return mIdentity.Certificate; }  // for the clients' list
     std::string ClientConfiguration() const;  // the document that leads a client here: JSON on one line
-    const std::string& GuestToken() const { return mGuestToken; }  // of who was lost
+    const std::string& GuestToken() const { return mGuestToken; }  // of the lost guest
     Transcript& GetTranscript() { return mTranscript; }
-    // While nothing else runs on the server.
+    // Changes them while nothing else runs on the server.
     void Change(const std::function<void(Rules& rules, World& world)>& change);
     // For what a server does of itself, such as `session.SendLines("v,0,rv")`, `SendBroadcast` and `Cut`.
     void ForPlayers(const std::function<void(GatewaySession& session)>& use);
@@ -74,7 +74,7 @@ public:
     bool BeginEvent(std::string_view event, double minutes);  // now: "hunt", "table", "war", "campaign"; false: no such
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
-    void TellDamage();                                                    // of what was saved, once
+    void TellDamage();                                                    // that a saved file was damaged, once
     void SetAsking(const GatewaySession* session) { mAsking = session; }  // whose lines are being handled
     void TellPlayer(Player& player, const std::string& lines) override;
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);  // of the same player
@@ -88,7 +88,7 @@ private:
     void Save();
     void ResponseOnWritten();
     void ForEachKnown(const std::function<void(GatewaySession& session)>& use);
-    void Explain(const std::string& why);  // that no answer comes; empty: they come again
+    void Explain(const std::string& why);  // why no answer comes; empty: answers come again
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static const std::span<const Community::MakeService> SERVICES;  // Services.cpp
     static constexpr size_t MAX_VISITORS = 300;

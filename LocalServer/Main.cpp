@@ -27,7 +27,7 @@ static int Try(std::string_view text) {
            1;
 }
 
-// Minutes or seconds, of a year at most; without any there is nothing to do.
+// Reads minutes or seconds, at most as many as a year has minutes. An empty text changes nothing.
 static bool ReadTime(std::string_view text, double& time) {
     constexpr double MOST = 365 * 24 * 60;
     return text.empty() || (qd::FromText(text, time) && time >= 0 && time <= MOST);

@@ -13,7 +13,7 @@ struct MapCommands {
 
     static const Row ROWS[];
 
-    // Also again: the client has forgotten what it knew.
+    // May come again for the same map: the client has then forgotten what it knew.
     static void Look(MapChannel& channel, int map, const Words&) {
         if (channel.mSession.Server().GetMaps().Enter(map, channel)) channel.mSeen.insert(map);
         else channel.mSession.Note("there is no map " + ToText(map));

@@ -15,13 +15,13 @@ public:
     void Handle(int map, std::string_view line);
     const Player& Who() const override;
     void Tell(int map, std::string_view lines) override;
-    bool SeesGate() const;  // the player does, on the map that is their view
-    int Planet() const;     // that they look at, else their own: captains live round each
+    bool SeesGate() const;  // whether the player looks at a map with a gate
+    int Planet() const;     // the one that the player looks at, else their own: captains live round each
 private:
     friend struct MapCommands;
     GatewaySession& mSession;
-    std::set<int> mSeen;  // the maps that it looks at
-    int mView = 0;        // the one that the player does; 0: none
+    std::set<int> mSeen;  // maps whose changes the client gets
+    int mView = 0;        // the map that the player looks at; 0: none
 };
 
 }  // namespace qd::server

@@ -13,7 +13,7 @@
 namespace qd::server {
 
 struct RequestRows {
-    using Answer = std::optional<std::string>;  // JSON or nothing to say; none: refused
+    using Answer = std::optional<std::string>;  // JSON or an empty text; without a value: refused
 
     struct Row {
         std::string_view Endpoint, Text;
@@ -163,7 +163,7 @@ struct RequestRows {
         return WriteJson({{"skus", skus}});
     }
 
-    // ---- Pictures of players: files beside those that everybody may ask for. Others get them as a text, Base64 ----
+    // ---- Pictures of players: files of the web server, an image for themselves and Base64 text for others ----
 
     static std::string AvatarPath(std::string_view player) { return fmt::format("/avatars/{}.png", player); }
     static std::string AvatarTextPath(std::string_view player) { return fmt::format("/avatars/{}.txt", player); }
@@ -195,7 +195,7 @@ struct RequestRows {
         return WriteJson({{"avatarURL", address}});
     }
 
-    // Its other devices hear of it, too.
+    // Confirms the language on the base's channel as well.
     static Answer SetLanguage(GatewaySession& session, const Json& data) {
         session.SendLines("v,0,lang," + TextIn(data, "language"));
         return "";

@@ -46,7 +46,7 @@ std::string Trial::Run(std::string& problem) const {
         return std::string();
     }
 
-    TrialSide sides[] = {{"1000"}, {"1"}};  // the client's player, as long as it knows none
+    TrialSide sides[] = {{"1000"}, {"1"}};  // "1000" is the client's player before it has signed in
     std::vector<float> times;
     Json battles = Json::array();
     double repairs = 0;

@@ -7,7 +7,7 @@ namespace qd::server {
 
 class LocalServer;
 
-// What is under way between two who are far from each other. It arrives in its order.
+// Delays what is said, as if client and server were far apart. All of it arrives in its order.
 class LongWay {
 public:
     void Take(double seconds, std::function<void()> arrive);
@@ -27,11 +27,11 @@ public:
     void OnOpen(Stream& stream) override;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
-    void OnEnd(Stream&, const StreamEnd&) override { mComing.Hurry(); }  // its last words are heard
+    void OnEnd(Stream&, const StreamEnd&) override { mComing.Hurry(); }  // what it sent before is still handled
     // Whether it has proved to be a client; others give way when there are many.
     virtual bool IsKnown() const { return false; }
     void Cut();
-    // What it was told while the server holds answers back goes once the world, as it was then, is in its file.
+    // The world was copied, to be written: answers that were held back until now go once that copy is in its file.
     void NoteCopied() { mCopied += std::exchange(mHeld, {}); }
     void SendHeld(bool areMoreHeld);
 protected:
@@ -41,15 +41,15 @@ protected:
     void Close();
     void SendOnceSaved(std::string_view bytes);
     bool IsAnyHeld() const { return !mCopied.empty() || !mHeld.empty(); }
-    bool IsCut() const { return mIsCut; }                  // what it has said before isn't worth the time of others
-    virtual size_t MostUnsent() const { return 1 << 20; }  // to one who asks and doesn't read
+    bool IsCut() const { return mIsCut; }                  // the rest of what it has sent is ignored
+    virtual size_t MostUnsent() const { return 1 << 20; }  // bytes, to a client that doesn't read: with more it is cut
     LocalServer& mServer;
     Stream* mStream = nullptr;  // it owns this object
 private:
     LongWay mComing, mGoing;
     size_t mUnsent = 0;
     bool mIsCut = false;
-    std::string mCopied, mHeld;  // in this order
+    std::string mCopied, mHeld;  // answers that wait for the save under way, and for the next one
 };
 
 }  // namespace qd::server

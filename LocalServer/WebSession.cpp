@@ -11,10 +11,10 @@ namespace {
 // went.
 struct Page {
     std::string_view Path, Title, Links, Body = {};
-    std::string_view Provider = {};  // who asks there
+    std::string_view Provider = {};  // whose sign-in page it is
 };
 
-// What the links say to whom it signs in.
+// The texts of the links on sign-in pages.
 constexpr std::pair<std::string_view, std::string_view> WORDS[] = {
     {"ok", "Sign in"}, {"no", "Refuse"}, {"cancel", "Cancel"}, {"error", "Let it fail"}};
 
@@ -166,7 +166,7 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
 void WebSession::Write(const WebAnswer& answer) {
     Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
         answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
-    Go([this, body = answer.Body] { mStream->Send(body); });  // our own files, however long
+    Go([this, body = answer.Body] { mStream->Send(body); });  // without a limit: our own files may be long
     Close();
 }
 

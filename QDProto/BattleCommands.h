@@ -175,7 +175,7 @@ struct UDPConnect {
 struct UDPPing {
     MESSAGE(UDPPing)
     WIRE(1, Optional, uint32_t, pingNum);
-    WIRE(2, Optional, int32_t, lastFrameNum);               // without its sign
+    WIRE(2, Optional, int32_t, lastFrameNum);               // a state's `frameNum`, without its sign
     WIRE(3, Optional, uint32_t, skipped);
     WIRE(4, Optional, uint32_t, outOfOrder);
     WIRE(5, Optional, uint32_t, maxUpdateDeltaTime);

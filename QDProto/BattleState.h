@@ -334,7 +334,7 @@ struct BeamState {
     WIRE(16, Optional, bool, exBurstState);
     WIRE(17, Repeated, uint32_t, targetIds);                // all that it hits now
     WIRE(18, Optional, float, skillRelativeAngle);          // from the owner's heading
-    WIRE(19, Optional, float, beforeFireTime);              // of the warm-up, done already
+    WIRE(19, Optional, float, beforeFireTime);              // how much of the warm-up is over
     WIRE(20, Optional, float, beforeFireMaxTime);
     WIRE(21, Optional, uint32_t, targetMode);               // 1: a skill beam
     WIRE(22, Optional, int32_t, skillShapeType);            // 0: a rectangle

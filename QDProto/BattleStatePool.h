@@ -4,7 +4,7 @@
 namespace qd {
 
 // Battle states that are used again once nobody holds them: ships look back at some, and a replay keeps them all. One
-// thread takes and fills them, any may read and drop them. Nobody looks back at one through a `WeakRef`.
+// thread takes and fills them, any may read and drop them. Don't keep a `WeakRef` to one: it would find a later state.
 class BattleStatePool {
 public:
     Ref<comms::BattleState> Take() {                                   // an empty one

@@ -304,7 +304,7 @@ template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, u
     }
 }
 
-// Servers cut names between two bytes: a broken character costs itself alone.
+// Servers cut some names within a character: only that one is lost.
 [[gnu::cold, gnu::noinline]] static std::string Repaired(std::string_view text) {
     std::string whole;
     while (!text.empty()) AppendCharacter(whole, NextCharacter(text));
@@ -539,7 +539,7 @@ template <class Fields> size_t Writer::Measure(Fields fields, const void* messag
 template <class Fields> char* Writer::Write(Fields fields, const void* message, char* to) {
     const auto& presence = *static_cast<const Presence*>(message);
     ForEachValue(fields, message, [&](const Field& field, const void* from) __attribute__((always_inline)) {
-        std::memcpy(to, field.Key, 2);  // a value of a byte or more follows
+        std::memcpy(to, field.Key, 2);  // where the key has one byte, the value overwrites the other
         to = WriteValue(field, from, to + field.KeySize);
     });
     if (!(presence.Bits & Presence::UNKNOWN)) return to;
@@ -613,7 +613,7 @@ using namespace comms;
 
 template <class... T> constexpr std::array<MessageType::Getter, sizeof...(T)> TYPES{&TypeOf<T>...};
 
-// By their full names. Only what stands here can be written and read.
+// Sorted by full names. Only the types in this list can be written and read.
 std::span<const MessageType::Getter> MessageType::KnownTypes() {
     return TYPES<Action, Alone<ActionHandler>, Alone<Actions>, AuthenticationResponse, Alone<AuthPlatform>,
         ConnectFunnel, Alone<DevicePlatform>, Alone<DeviceTypes>, DevInfo, Alone<DistributionPlatform>,

@@ -73,7 +73,7 @@ enum class Prefix { NONE, LENGTH };
 namespace qd {
 
 // Adds a message's bytes to `to`. False when an enumeration has a value that isn't listed or a text isn't UTF-8; then
-// `to` is as it was, and `problem` says where. Two threads don't write the same message at a time.
+// `to` is as it was, and `problem` says where. Two threads must not write the same message at a time.
 template <wire::Message T>
 [[nodiscard]] bool Encode(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::NONE, to, problem);
@@ -83,8 +83,8 @@ template <wire::Message T>
 [[nodiscard]] bool EncodeDelimited(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::LENGTH, to, problem);
 }
-// Fills a message, which is best one that was used before. False when the bytes are no such message; then it is empty,
-// and `problem` says where and why.
+// Fills a message; one that was used before needs no new memory. False when the bytes are no such message; then it is
+// empty, and `problem` says where and why.
 template <wire::Message T>
 [[nodiscard]] bool Decode(std::string_view bytes, T& message, std::string* problem = nullptr) {
     message.Clear();

@@ -114,7 +114,7 @@ template <> struct qd::EnumRange<qd::proto::ErrorCodes> {
 
 namespace qd::proto {
 
-// They lie far apart, so their names aren't kept in one row.
+// The values of `ErrorCodes` lie far apart, so their names are kept in several rows.
 template <int FIRST, int LAST> inline constexpr auto ERROR_NAMES = []<int... I>(std::integer_sequence<int, I...>) {
     return EnumeratorNames<static_cast<ErrorCodes>(FIRST + I)...>();
 }(std::make_integer_sequence<int, LAST - FIRST + 1>());

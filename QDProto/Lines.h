@@ -30,14 +30,15 @@ using StringTable = std::map<std::string, std::shared_ptr<const std::string>, st
 // other.
 class LineTokens {
 public:
-    // Counts the names that nobody has explained. Such a token has no text: its `data()` is null, an empty one's isn't.
+    // Answers how many names the table doesn't know. Such a token has no text: its `data()` is null, unlike that of an
+    // empty one.
     int Split(std::string_view line, StringTable* table = nullptr);
     operator std::span<const std::string_view>() const { return mTokens; }
     size_t size() const { return mTokens.size(); }
     std::string_view operator[](size_t index) const { return mTokens[index]; }
 private:
     std::vector<std::string_view> mTokens;
-    // Lines stay alive here, since the table may get new ones while one is handled.
+    // Keeps the texts from the table alive, since it may get new ones while a line is handled.
     std::vector<std::shared_ptr<const std::string>> mRecalled;
 };
 

@@ -26,7 +26,7 @@
 namespace qd::wire {
 
 struct sint32;      // a number that is often negative: a few bytes on the wire where `int32_t` takes ten
-struct bytes;       // text that isn't text
+struct bytes;       // any bytes, kept in a string
 
 template <class T> struct Storage { using Type = T; };
 template <> struct Storage<sint32> { using Type = int32_t; };

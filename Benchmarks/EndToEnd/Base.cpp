@@ -1,5 +1,5 @@
-// A large base at rest, drawn: the work of the main thread. Of its time the game itself takes a quarter, the software
-// driver the rest.
+// A drawn frame of a large base, as the main thread works on it. The game itself takes a quarter of the time, the
+// software driver the rest.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -16,7 +16,7 @@
 
 namespace qd {
 
-enum { RESTS, SCROLLS, IS_COVERED };  // by a dialog that fills the screen
+enum { RESTS, SCROLLS, IS_COVERED };  // IS_COVERED: by a dialog that fills the screen
 
 static void LargeBase(benchmark::State& state) {
     constexpr int MODULES = 300, FIRST = 1000;
@@ -42,7 +42,7 @@ static void LargeBase(benchmark::State& state) {
         if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20))
             return state.SkipWithError("the dialog doesn't open");
     }
-    // Wait until ships pass and the driver knows all shaders.
+    // Warm up, until ships fly by and the driver has compiled all shaders.
     for (int i = 0; i < 300; ++i) {
         game.RunFrames(1);
         window->Present();
@@ -51,7 +51,7 @@ static void LargeBase(benchmark::State& state) {
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     float way = 0;
     for (auto _ : state) {
-        // the middle one counts: other programs on the machine only ever make one slower
+        // the median: other programs on the machine slow some frames down
         std::array<double, 31> frames;
         for (double& seconds : frames) {
             if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));

@@ -1,5 +1,5 @@
-// The longest frame while a dialog opens, from the order to its picture: what the player sees as a jerk. Of the first
-// and of a later opening.
+// The longest frame from the order to open a dialog until it is shown, which the player sees as a jerk: for the first
+// opening of each dialog, and for the second.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -37,7 +37,7 @@ void OpenDialogs(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     const Ref<Window> window = OpenTestWindow(640, 400);
-    Atlas::ReadAtOnce(false), ReadPicturesLate(false);  // as in a window
+    Atlas::ReadAtOnce(false), ReadPicturesLate(false);  // load pictures as a client in a window does
     RenderTexture::Reserve();
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     const auto isOpen = [] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); };
@@ -50,12 +50,12 @@ void OpenDialogs(benchmark::State& state) {
     const auto frame = [&] { game.RunFrames(1), window->Present(); };
     constexpr std::string_view WORKSHOP = "t,1000,MOD_REB_WOR_01,0\np,1000,16,1\ni,1000,powered,1\nf,1000,health,1\n";
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(WORKSHOP); });
-    for (int i = 0; i < 200; ++i) frame();  // what is loaded ahead
+    for (int i = 0; i < 200; ++i) frame();  // loads what the game prepares ahead of need
     for (auto _ : state) {
         double worst = 0;
         for (int opening = FIRST; opening <= state.range(0); ++opening)
             for (const auto& dialog : DIALOGS) {
-                // one that still loads can't be
+                // a dialog that still loads can't be closed
                 const auto isClosed = [&] {
                     return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false);
                 };
@@ -69,7 +69,7 @@ void OpenDialogs(benchmark::State& state) {
                     if (waited > 2000) return state.SkipWithError("one doesn't open");
                     measure(frame);
                 }
-                for (int i = 0; i < 40; ++i) measure(frame);  // some fill their lists later
+                for (int i = 0; i < 40; ++i) measure(frame);  // some dialogs fill their lists later
                 if (opening < state.range(0)) continue;
                 state.counters[dialog.Name] = longest * 1000;
                 worst = std::max(worst, longest);

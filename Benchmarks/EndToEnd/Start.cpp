@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// What the client's own log says: "... after 0.42 s".
+// Runs the client and looks up when it wrote the line: its log says "… after 0.42 s". 0 when it didn't come so far.
 static double SecondsUntil(std::string_view line) {
     std::string said;
     FILE* pipe = popen((Paths::Program() + "/client --headless --local --frames 90 2>&1").c_str(), "r");
@@ -45,7 +45,7 @@ BENCHMARK_CAPTURE(Launch, Live, "The session is live")->UseManualTime()->Iterati
 GOAL_TIME("from the launch to the first frame", "Launch/FirstFrame/iterations:3/manual_time", 1s);
 GOAL_TIME("from the launch to the player's base", "Launch/Live/iterations:3/manual_time", 3s);
 
-// The game's own work; without a graphics card, the software driver's threads add theirs.
+// Measures the main thread alone. Without a graphics card, the software driver's threads are busy, too.
 static void IdleFrame(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);

@@ -1,4 +1,4 @@
-// Each of our own beside a well-known way to do the same work.
+// Events, references, calls and described fields, each beside a well-known way to do the same work.
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
@@ -35,7 +35,7 @@ void SignalRaise(benchmark::State& state) {
         Counter* counter = made.emplace_back(New<Counter>()).Get();
         counters.emplace_back(counter, [](Counter*) {});
         boost::signals2::signal<void(int)>::slot_type slot([counter](int points) { counter->Add(points); });
-        if (state.range(0)) slot.track_foreign(counters.back());  // looks back weakly, as ours does
+        if (state.range(0)) slot.track_foreign(counters.back());  // refers to the counter weakly, as our events do
         signal.connect(slot);
     }
     for (auto _ : state) signal(1);
@@ -55,7 +55,7 @@ void RefCopy(benchmark::State& state) { CopyAndDrop(state, New<Plain>()); }
 void RefCopyEndsWithFrame(benchmark::State& state) { CopyAndDrop(state, New<Counter>()); }
 
 void SharedPtrCopy(benchmark::State& state) {
-    // After the first thread it counts atomically, as in every program that has some.
+    // std::shared_ptr counts atomically once a program has started a thread, which every real one has.
     std::jthread([] {}).join();
     CopyAndDrop(state, std::make_shared<int>());
 }

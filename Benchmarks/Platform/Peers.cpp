@@ -1,4 +1,5 @@
-// The strongest library for the same work beside ours. `./bench` installs them; a build without them leaves this out.
+// Our code beside the strongest library for the same work. `./bench` installs these libraries. A build without them
+// leaves this file out.
 #ifdef QD_PEERS
     #include "Benchmarks/Support/Goals.h"
     #include "Platform/Base/Disposable.h"

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// One that looks each frame whether there is something to do, and one that doesn't.
+// A component that is called each frame and looks whether there is something to do. `QuietPart` is never called.
 struct WatchingPart : Component {
     void OnFrame() override {
         if (HasWork) ++Done;

@@ -1,4 +1,5 @@
-// One state of a battle of 40 ships, read and written by ours and by a public library. Both use their objects again.
+// One state of a battle of 40 ships, read and written by our code and by a public library. Both reuse their message
+// objects.
 #include "QDProto/Codec.h"
 #include "Benchmarks/Support/Goals.h"
 #include "QDProto/BattleState.h"
@@ -90,7 +91,7 @@ void LibraryWritesState(benchmark::State& run) {
 }
 
 #if __has_include(<protozero/pbf_reader.hpp>)
-// By hand, and only the fields that are there: the least that reading can cost.
+// Read by hand, and only the fields that the message has: the least that reading can cost.
 struct LeastState {
     struct Component {
         uint32_t Index;
@@ -102,7 +103,7 @@ struct LeastState {
         int32_t Movement;
         uint32_t Id, ShieldType;
         std::string Icon;
-        size_t Components;  // how many of the vector below are its own
+        size_t Components;  // how many of the components below belong to this ship
     };
     struct Shot {
         uint32_t Id;

@@ -1,5 +1,5 @@
-// How fast the machine is at this moment. The host of a virtual one gives up to half of its speed to others, for
-// seconds to minutes, and nothing in it says so.
+// How fast the machine is at this moment. A virtual machine may lose up to half of its speed to others on the same
+// host, for seconds to minutes, and nothing in it says so.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -15,10 +15,10 @@ namespace qd {
 
 class Machine {
 public:
-    // The file keeps its best for other programs and days.
+    // The file keeps the best time of `Work` for other programs and days.
     explicit Machine(std::string file) : mFile(std::move(file)) { std::ifstream(mFile) >> mBest; }
 
-    // A part of the best that it has ever shown: 1 is all of it.
+    // The speed now as a part of the best that was ever measured: 1 is full speed.
     double Speed() {
         using namespace std::chrono;
         std::array<double, 31> times;
@@ -33,8 +33,8 @@ public:
         return mBest / now;
     }
     bool IsFast() { return Speed() > 0.9; }
-    // Its other guests are busy on some cores and not on others, for which a program may run at half of its speed. A
-    // thread that works stays where it is, unless it is told to go.
+    // Other virtual machines slow down some cores of the host and not others, down to half of their speed, and a busy
+    // thread stays on its core. This moves it to the next one.
     void GoToNextCore() {
         cpu_set_t all, next;
         CPU_ZERO(&next);
@@ -43,11 +43,11 @@ public:
         while (!CPU_ISSET(mCore, &all));
         CPU_SET(mCore, &next);
         sched_setaffinity(0, sizeof(next), &next);
-        sched_setaffinity(0, sizeof(all), &all);  // threads that it begins may go anywhere
+        sched_setaffinity(0, sizeof(all), &all);  // threads that this one starts may run on any core
     }
 private:
-    // Half a millisecond. First sums that keep the whole core busy, so that one which is shared takes twice as
-    // long; then a way through memory that lies in the cache which all cores share.
+    // Takes half a millisecond. The sums keep a whole core busy, and take twice as long if others use it, too. Then it
+    // reads memory from the cache that all cores share.
     void Work() {
         std::array<uint32_t, 10> sums{};
         for (int i = 0; i < 30'000; ++i)

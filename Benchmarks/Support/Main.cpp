@@ -42,7 +42,7 @@ public:
             }
         }
         ConsoleReporter::ReportRuns(runs);
-        (void)mMachine.Speed();  // so that its best is known
+        (void)mMachine.Speed();  // keeps the machine's best speed up to date
     }
 
     double Of(const std::string& name) const {  // 0 when it didn't run
@@ -59,8 +59,8 @@ public:
         }
     }
 
-    // A miss counts once it was measured on as many cores as there are, while the machine gave all of its speed. The
-    // best time holds, and none is ever corrected: what has become slower stays slower.
+    // A goal counts as missed after one run at the machine's full speed for each of its cores. The best time counts,
+    // and none is corrected for a slow machine, so code that has become slower can't hide.
     void LookAgain(const Goal& goal, std::chrono::steady_clock::time_point end) {
         const std::string pattern = Pattern(goal.Ours) + (goal.Beside.empty() ? "" : "|" + Pattern(goal.Beside));
         unsigned counted = 0;
@@ -96,7 +96,7 @@ static std::string TimeText(double seconds) {
 int main(int argc, char** argv) {
     using namespace qd;
     std::thread([] {}).join();  // from now on std::shared_ptr counts atomically, as in the client
-    setenv("THREADS", "1", 1);  // and what others do isn't the main thread's work
+    setenv("THREADS", "1", 1);  // worker threads run by themselves, so the main thread's time doesn't have their work
 
     benchmark::Initialize(&argc, argv);
     Times times;

@@ -32,8 +32,8 @@ struct Page {
 
 int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
 
-// Puts them on shelves from the top, the highest first; strokes lie below each other and end at the texture's sides.
-// False when it is too much.
+// Puts the pictures of a page in rows from the top, the highest first. Strokes have a row each, from one side of the
+// texture to the other. False when they don't fit.
 bool Arrange(Page& page, bool isStrokes) {
     std::ranges::stable_sort(page.Frames, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
     int left = 0, top = 0, high = 0;
@@ -55,8 +55,8 @@ bool Arrange(Page& page, bool isStrokes) {
     return page.Width <= SIDE && page.Height <= SIDE;
 }
 
-// As many to a page as fit, in the order of their names: those are seen together. The frames of one picture stay
-// together.
+// Puts as many pictures on a page as fit, in the order of their names, since those with like names are seen together.
+// The frames of one picture stay together.
 std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
     std::vector<Page> pages;
     for (size_t next = 0, end = 0; next < frames.size(); next = end) {
@@ -71,17 +71,17 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    for (Page& page : pages) (void)Arrange(page, isStrokes);  // trying with more has moved them
+    for (Page& page : pages) (void)Arrange(page, isStrokes);  // the last try with more pictures has moved them
     return pages;
 }
 
-// With the pixels at its edges repeated around it.
+// Copies a picture to its place, and repeats the pixels at its edges around it.
 void Put(Image& page, const Frame& frame) {
     const Image& picture = frame.Picture;
     const auto channels = static_cast<size_t>(picture.Format);
     for (int y = -BORDER; y < picture.Height + BORDER; ++y)
         for (int x = -BORDER; x < picture.Width + BORDER; ++x) {
-            if (frame.Left + x < 0 || frame.Left + x >= page.Width) continue;  // a stroke has none at its sides
+            if (frame.Left + x < 0 || frame.Left + x >= page.Width) continue;  // a stroke has no border at its sides
             uint8_t* to = page.At(frame.Left + x, frame.Top + y);
             to[3] = 255;
             std::copy_n(
@@ -93,7 +93,7 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     // The frames of an animation follow each other in the order of their files.
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    std::ranges::sort(byName);  // they lie in memory as their files are named
+    std::ranges::sort(byName);  // by address: they lie in memory in the order of their files
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };
         frames[frame->Key].push_back({{"Umin", share(frame->Left, page.Width)},

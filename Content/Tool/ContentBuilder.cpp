@@ -154,8 +154,8 @@ static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) 
     return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second;
 }
 
-// One drawing for several pictures, each with values of its own in place of "{seed}" and the like; or one record for
-// several names.
+// A ".family" file has one drawing for several pictures, each with values of its own in place of "{seed}" and the like;
+// or one record for several names.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;

@@ -16,7 +16,7 @@ struct ContentJob {
     // Such a step runs on the main thread, and anew when a schema of definitions changes.
     bool UsesDataTree = false;
     Sources Given = {};    // besides the files
-    bool IsDrawn = false;  // takes seconds, in a program of its own
+    bool IsDrawn = false;  // by a program of its own, which takes seconds
     // For steps that take seconds: see Finished.h.
     bool IsKept = false;
 };
@@ -61,7 +61,7 @@ void RunSideBySide(const std::vector<std::function<void()>>& all);
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
 // A shield over buildings as a model.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem);
-// The store of definitions as the client reads it; what is wrong stands in a line each.
+// Packs the definitions as the client reads them. `problem` has a line for each mistake.
 std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);
 
 }  // namespace qd

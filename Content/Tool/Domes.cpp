@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// {"rings": 10, "sectors": 40, "height": 0.8}, of a circle with the radius 1. The red of its vertices says how much
-// light they give: most where the dome is seen from the side.
+// From a recipe such as {"rings": 10, "sectors": 40, "height": 0.8}, over a circle with the radius 1. The red of its
+// vertices says how much light they give: most where the dome is seen from the side.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem) {
     // The dome is seen from 45 degrees above the ground; y goes down the picture.
     constexpr float TILT = 0.70710678f;

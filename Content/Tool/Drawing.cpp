@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// "{accent}" becomes the theme's colour as "#4CC4F2"; how clear it is says the drawing.
+// "{accent}" becomes the theme's colour as "#4CC4F2". How opaque it is stands in the drawing itself.
 static std::string WithColors(std::string_view drawing, const Json& theme, std::string& problem) {
     std::string text;
     for (size_t at = 0;;) {
@@ -66,7 +66,7 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
             pixel[3] = static_cast<uint8_t>(alpha);
         }
     }
-    // A whole screen is a photo in all but its name: readers look into the file.
+    // A large picture without holes is written as a JPEG, though its name ends with ".png": readers look at the bytes.
     constexpr size_t LARGE = 1 << 22;  // bytes
     bool isPhoto = image.Pixels.size() >= LARGE;
     for (size_t i = 3; isPhoto && i < image.Pixels.size(); i += 4) isPhoto = image.Pixels[i] == 255;

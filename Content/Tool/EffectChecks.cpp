@@ -54,7 +54,7 @@ struct EffectChecker {
         }
     }
 
-    // Whether it makes itself, perhaps by others.
+    // Whether the effect `from` makes `name`, perhaps through others.
     bool LeadsTo(const std::string& from, const std::string& name, std::set<std::string>& seen) const {
         const auto effect = Effects.find(from);
         if (effect == Effects.end() || !seen.insert(from).second) return false;

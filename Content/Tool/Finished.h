@@ -7,7 +7,7 @@
 
 namespace qd::finished {
 
-// Where the project keeps them; without it, only this machine does. Before the first build.
+// Where the project keeps finished files. Without it, only this machine keeps them. Call it before the first build.
 void SetProjectFolder(const std::string& sourceFolder);
 
 // Any thread.
@@ -16,13 +16,13 @@ void SetProjectFolder(const std::string& sourceFolder);
 [[nodiscard]] bool FindOnMachine(const std::string& name, std::string& bytes);
 void Keep(const std::string& name, const std::string& bytes);
 
-// The same for pictures, which are kept small: colours lose a little, transparency nothing. Whoever has just drawn one
-// gets it as all others will find it.
+// The same for pictures, which are kept small: colours lose a little, transparency nothing. `KeepPicture` gives `image`
+// the same loss, so that whoever has drawn it sees what all others will find.
 [[nodiscard]] bool FindPicture(const std::string& digest, Image& image);
 void KeepPicture(const std::string& digest, Image& image);
 
-// As they are kept. The colour of what is clear is dropped unless the fourth channel may be something else than
-// opacity.
+// A picture in the form in which it is kept. Transparent pixels lose their colour, unless the fourth channel may be
+// something else than opacity.
 std::string PackPicture(const Image& image, FourthChannel fourth = FourthChannel::OPACITY);
 
 // How much of what was asked for since the start isn't in the project.

@@ -13,7 +13,8 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-// The layers that records can name; each view has some of them. Those of its sky a view makes as the sky's record says.
+// The layers that records can name; each view has some of them. A view makes those of its sky itself, as the sky's
+// record says.
 const Names& Layers() {
     static const Names names{"shieldshipadd", "shieldadd", "radar", "postmask", "backgroundPlanet-1",
         "backgroundPlanet", "backgroundPlanet+1add", "backgroundSunadd", "backgroundShips", "backgroundShipsadd",

@@ -100,7 +100,7 @@ struct Light {  // four premultiplied channels a pixel
     std::vector<float> Pixels;
 };
 
-// Three box blurs come close to a bell. Beyond the edges it is dark, or goes on as it ends.
+// Three box blurs come close to a Gaussian one. Beyond the edges it is dark, or the last pixel goes on.
 enum class Edges { DARK, GO_ON };
 
 void Blur(Light& light, float radius, Edges edges) {
@@ -191,7 +191,8 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     return error == std::string::npos ? "the renderer failed" : text.substr(text.rfind('\n', error) + 1, 400);
 }
 
-// The renderer names a line of what it was given, which lacks what the picture doesn't use: the line itself says more.
+// The renderer names a line by its number in the shortened source that it was given. Nobody has that file, so the
+// line's text takes the number's place.
 std::string WithItsLine(const std::string& problem, const ContentJob::Sources& sources) {
     constexpr std::string_view LINE = "' line ";
     const size_t place = problem.find(LINE), name = problem.rfind('/', place);
@@ -214,14 +215,14 @@ bool ReadLight(const std::string& file, Light& light) {
     std::vector<png_uint_16> pixels(size_t(png.width) * png.height * 4);
     if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return false;
     light = {int(png.width), int(png.height), std::vector<float>(pixels.size())};
-    // 1 in the scene is a quarter
+    // scenes are exposed at a quarter of their light, so 1 in the scene is 0.25 here
     for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);
     return true;
 }
 
 // ---- Drawing ----
 
-// One scene, rendered and developed, all of it. The same at the same time is drawn once.
+// Renders and develops a whole scene. Threads that want the same one at the same time draw it once.
 bool Render(const ContentJob::Sources& sources, const Json& values, int width, int height, float tile, Image& image,
     std::string& problem) {
     std::vector<std::string> declared{"TILE=" + std::to_string(tile)};
@@ -312,7 +313,7 @@ Image Resized(const Image& image, const Area& area, int width, int height) {
     return result;
 }
 
-// As large as it can be in a square, in its middle.
+// What is visible of the picture, in the middle of a square and made smaller if it doesn't fit.
 Image Fitted(const Image& image, int side) {
     const Area area = SeenArea(image);
     const float scale = std::min(float(side) / float(std::max(area.Right - area.Left, area.Bottom - area.Top)), 1.0f);
@@ -345,7 +346,7 @@ void MakeBlueprint(Image& image) {
         }
 }
 
-// For the ground of globes, whose opacity says how much it shines: seas do.
+// For the ground of globes, whose fourth channel says how much light it reflects: seas do.
 void SetShine(Image& image, bool hasSeas) {
     constexpr int DRY = 64;  // never 0, or smaller copies would lose the colour there
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
@@ -377,7 +378,7 @@ Image Resized(const Image& image, int width, int height) {
     return Resized(image, {0, 0, image.Width, image.Height}, width, height);
 }
 
-// Large ones travel in another form, so nobody waits for the last byte to be saved.
+// Written quickly rather than small: players load large pictures in another form, see `PackPictures`.
 static std::string WriteLargePng(const Image& image) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;

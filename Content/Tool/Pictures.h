@@ -13,7 +13,8 @@ std::vector<ContentJob> FindDrawnPictures(
 
 // Leaves out the lowest bits of colours, which nobody sees and which take a third of the file. For RGBA.
 std::string WriteSmallPng(Image image, int step = 4);  // between two shades
-// Takes over the colour to the left where it is hardly another one: nobody sees it, and the file is a third smaller.
+// Gives a pixel the colour of the one to its left where they hardly differ: nobody sees it, and the file is a third
+// smaller.
 Image WithRuns(Image image, int most);
 std::string WriteIcon(Image image);  // with fewer shades of opacity, too
 

@@ -11,7 +11,8 @@ namespace qd {
 
 namespace fs = std::filesystem;
 
-// Files near the top are small and wanted first; the others come by their second folder: "gameassets/audio.kapsel".
+// Files near the top are small and wanted first, so they are in the bundle that is preloaded. The others have a bundle
+// for each second folder, such as "gameassets/audio.kapsel".
 static std::string BundleOf(const std::string& path) {
     // The client asks for the schemas first of all, to check the pack.
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);
@@ -21,7 +22,7 @@ static std::string BundleOf(const std::string& path) {
     return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");
 }
 
-// What lies in the built-in set as "config_.bytes" is asked for with the platform's name in the network.
+// On the content network, a file such as "config_.bytes" is asked for with the platform's name in its own.
 static std::string NetworkPath(const std::string& path) {
     constexpr std::string_view ENDING = "_.bytes", PHOTO = ".jpg";
     // All pictures are asked for as ".png"; readers look at the bytes.
@@ -54,7 +55,7 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
         if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string();
             entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
-            paths.push_back(path);  // what was drawn for atlases is in these
+            paths.push_back(path);  // pictures drawn for atlases are in the atlases
     std::ranges::sort(paths);
     for (const std::string& path : paths) {
         PackedFile& file = bundles[BundleOf(path)].emplace_back("assets/" + NetworkPath(path), "");

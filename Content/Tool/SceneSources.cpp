@@ -22,7 +22,7 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
     return words;
 }
 
-// Some lines that stand or go together.
+// Lines that are kept or left out together.
 struct Piece {
     std::string Text;
     std::vector<std::string> Defines;  // none: it does more than define, so it stays
@@ -51,8 +51,8 @@ int DepthOf(std::string_view line) {
     return depth;
 }
 
-// The names of a macro, or of a line of nothing but declarations. Whoever draws by chance changes what follows, and
-// stays.
+// The names that a macro, or a piece of nothing but declarations, defines. None for declarations with random numbers:
+// they change what is drawn after them, so they must stay.
 std::vector<std::string> DefinedBy(std::string_view text) {
     constexpr std::string_view MACRO = "#macro ", DECLARE = "#declare ", SPACE = " ;\n";
     if (text.starts_with(MACRO)) return {std::string(WordsOf(text.substr(MACRO.size()))[0])};

@@ -40,7 +40,7 @@ struct SoundSources {
         }
     }
 
-    // One that is "like" another has all of that but for what it says itself; "tune" are the notes of its first
+    // A recipe that is "like" another one takes over what it doesn't say itself. "tune" are the notes of its first
     // instrument.
     Json Whole(const std::string& name) const {
         const auto found = Recipes.find(name);
@@ -66,8 +66,9 @@ struct SoundSources {
 
 // ---- A clip ----
 
-// Packs a piece, the smaller the worse it may sound. Packing rounds the end and the beginning of a loop apart, which
-// clicks: both are bent towards each other, the loop begins a little earlier, and the smoothest try is kept.
+// Packs a piece, in the best quality that takes at most so many bytes. Packing leaves a step between the end of a loop
+// and its beginning, which clicks: both are bent towards each other, the loop begins a little earlier, and the
+// smoothest try is kept.
 static std::string PackToSize(const sound::Stereo& sound, double most) {
     using namespace sound;
     std::string best;
@@ -205,7 +206,7 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // The first pitch is everybody else's.
+        // Speakers take turns with the pitches. Those with the first one have the event `name` below.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
@@ -226,7 +227,7 @@ private:
                 AddEvent(own, name, itsClip.get<std::string>(), event);
             }
         };
-        if (!property.empty()) addOthers();  // chosen by what the source is
+        if (!property.empty()) addOthers();  // chosen by a property of what sounds, so they come before the default
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
         if (property.empty()) addOthers();  // asked for by their own names
@@ -266,7 +267,7 @@ private:
             if (used != part.end())
                 instruments[used->get<std::string>()] = mSources.Instruments.at(used->get<std::string>());
         }
-        // What is packed bears the same ending: the client looks into the file.
+        // Clips that are packed end with ".wav", too: the client looks at the bytes.
         for (int variant = 0; variant < recipe.value("variants", 1); ++variant) {
             const std::string file = variant ? name + "." + ToText(variant + 1) : name;
             ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)},
@@ -301,7 +302,7 @@ std::vector<ContentJob> FindSounds(
     return all;
 }
 
-// ---- The ears ----
+// ---- Checks of how it sounds ----
 
 static void CheckMeasures(
     const sound::Measures& measured, const Json& target, size_t bytes, std::vector<std::string>& faults) {
@@ -336,7 +337,7 @@ static void CheckMeasures(
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    const Json& bands = target["bands"];  // the curves are laid over each other first
+    const Json& bands = target["bands"];  // only their shape counts: the curves are laid over each other first
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;
     for (size_t i = 0; i < 10; ++i) {
@@ -348,11 +349,11 @@ static void CheckMeasures(
 
 struct Heard {
     std::string Name, Recipe;  // variants have the same recipe
-    double Apart = 0;          // so far must others lie from it
+    double Apart = 0;          // how different all other sounds must be
     sound::Measures Measured;
 };
 
-// Blames those that are hard to tell from another.
+// Reports sounds that are hard to tell from another one.
 static int CompareSounds(const std::vector<Heard>& all, std::map<std::string, std::string>& lines) {
     int tooNear = 0;
     for (const Heard& one : all) {

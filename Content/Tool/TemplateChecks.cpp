@@ -35,7 +35,7 @@ struct Checker {
             for (const Json& item : json) Check(item);
     }
 
-    // One that nobody knows never holds, and only the player would see it.
+    // A condition that isn't registered never holds, and only the player would see it.
     void CheckCondition(const Json& object, const char* key) {
         const auto found = object.find(key);
         if (found != object.end() && found->is_string()
@@ -115,7 +115,7 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
         checker.Check(json);
     }
 
-    // The rest the reader finds itself, also in what families have made.
+    // All other mistakes are reported by the reader of templates itself, also in those that families have made.
     paths.insert(paths.end(), made.begin(), made.end());
     Assets::SetFolder(built);
     const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {

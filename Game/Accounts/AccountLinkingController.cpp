@@ -48,7 +48,7 @@ std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Tex
     if (!ParseJson(data, json) || !json.is_object()) return log.Error("base data json is null"), bases;
     for (const auto& [key, value] : json.items()) {
         AccountBaseData base;
-        // Where no planet is told there may be a base: the player decides.
+        // An answer without a planet may hide a base, so it isn't taken for a fresh account: the player decides.
         const bool isTold = value.is_object() && value.contains("planetId") && !value["planetId"].is_null();
         const std::optional<int> planet = isTold ? NumberIn(value, "planetId") : -1;
         if (!FromText(key, base.Id) || !value.is_object() || !planet)

@@ -32,7 +32,7 @@ public:
     Event<const FrameworkResponse&> OnAccountLinkComplete;  // after `OnError` when it failed
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    // Empty when anything of it can't be read: what nobody knows must not pass for an account without a base.
+    // Empty when any base of the answer can't be read, or it would pass for an account without one.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
     // The list of that name in an answer such as {"validLinks": ["fbid", "gpid"]}; empty when there is none that can be
     // read.

@@ -213,7 +213,7 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
     Json payment{{"offerid", offerId}, {"sku", sku}, {"sessionid", Config::Inst().SESSION_ID},
         {"responseid", responseId}, {"transactionid", transactionId}};
     if (const auto product = mCurrentProducts.find(sku); product != mCurrentProducts.end()) {
-        // always with a point
+        // with a decimal point in every language
         payment["price"] = fmt::format("{:.2f}", static_cast<double>(product->second.Micros) / 1'000'000);
         payment["currency"] = product->second.Currency;
     }
@@ -239,7 +239,7 @@ void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, 
     mAtStore.push_back(&purchase);
 }
 
-// The store names only products, and a failure not even that: then it's about the first one.
+// The store's answer names only the product, and for a failure not even that: then the first purchase is meant.
 Ref<AndroidPlatformComms::Purchase> AndroidPlatformComms::TakeAtStore(Text sku) {
     const auto found = std::ranges::find_if(
         mAtStore, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });
@@ -298,7 +298,8 @@ static void ShowRestored() {
         {.Tag = "purchaserestored", .Title = "[/s.purchase_restored_title]", .Message = "[/s.purchase_restored]"});
 }
 
-// The session in which it was paid ended too soon: who reads nothing of it would think it lost, and pay again.
+// For a purchase whose session ended before the server had said yes. Without a message players would think their money
+// lost, and pay again.
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
     if (!Consume(response, Origin::RESTORED)) return;  // it comes again at the next start

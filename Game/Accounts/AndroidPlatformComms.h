@@ -14,7 +14,7 @@ class AndroidPlatformComms : public PlatformComms {
 public:
     AndroidPlatformComms();
     void Dispose() override;
-    // The store works only with it; each session brings its own.
+    // The store needs this connection. Each session has its own.
     void SetFrameworkComms(FrameworkGatewayConnection* framework) { mFrameworkComms = framework; }
 
     proto::AuthPlatform PlatformType() const override { return proto::AuthPlatform::gpl; }
@@ -79,7 +79,7 @@ private:
     bool mHasStore = false;                  // as far as is known
     std::optional<double> mProductsAskedAt;  // none: no answer is awaited
     std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
-    std::vector<std::pair<std::string, PricingCallback>> mPricings;  // that wait for them, by the ids of responses
+    std::vector<std::pair<std::string, PricingCallback>> mPricings;  // requests for prices, by their ids
     std::vector<Ref<Purchase>> mAtStore;                             // those that the store has yet to answer
 
     using Lookup = std::map<std::string, std::string, std::less<>>;

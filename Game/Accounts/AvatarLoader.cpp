@@ -26,7 +26,8 @@ bool AvatarLoader::MayRefresh() const {
 }
 
 std::string AvatarLoader::MakeAvatar(const Image& image) {
-    // The smaller copies are mixed from all pixels: of a photograph, a hundred rows alone would be noise.
+    // Starts from a smaller copy, which is mixed from all pixels. A hundred rows picked from a photograph would be
+    // noise.
     std::vector<Image> sizes = WithSmallerCopies(ImageProcessing::SquareCropAndCenterImage(image));
     const auto tooSmall = std::ranges::find_if(sizes, [](const Image& size) { return size.Width < AVATAR_SIZE; });
     const Image& nearest = tooSmall == sizes.begin() ? sizes.front() : *std::prev(tooSmall);
@@ -105,7 +106,7 @@ static std::string AddressIn(std::string_view answer) {
     return ToText(ToValue(place.value("url", Json())));
 }
 
-// Some answer with the picture, others with a further address.
+// Some services answer with the picture, others with a further address.
 void AvatarLoader::Load(const std::string& address, int hops, AskedBy asker) {
     constexpr size_t MOST_BYTES = 4 << 20;
     if (address.empty() || hops < 0) {
@@ -143,7 +144,7 @@ void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId
     Send();
 }
 
-// Whoever comes back from their gallery may have lost the connection meanwhile: the next session sends it.
+// The connection may be lost while the player is in their gallery. The next session sends the picture then.
 void AvatarLoader::Send() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!mUpload || !framework) return;
@@ -169,7 +170,7 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     } else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
 }
 
-// Of what the player hasn't asked for they needn't know.
+// The player reads only of failures of what they have asked for.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
     doors::Popups::Answer(

@@ -18,8 +18,8 @@ public:
     static constexpr int AVATAR_SIZE = 100;                        // pixels
 
     AvatarLoader();
-    void GetNativeDeviceAccountImage(AskedBy asker);  // who has no gallery gets that of their account
-    bool MayRefresh() const;                          // one that was kept just now isn't replaced yet
+    void GetNativeDeviceAccountImage(AskedBy asker);  // from the gallery, or without one from the account
+    bool MayRefresh() const;                          // not right after the last change
     // Any picture as the services want it: square, small, a PNG file. Any thread.
     static std::string MakeAvatar(const Image& image);
 

@@ -39,7 +39,7 @@ struct FrameworkReleaseNotes {
     DESCRIBED_RECORD(FrameworkReleaseNotes)
     FIELD(int, noteId) = 0;
     FIELD(std::string, popupHeading);
-    // a word of the language
+    // `template` is a keyword, so `FIELD` can't name this one.
     template <class Make> static constexpr auto MemberAt(AtLine<__LINE__>, Make) {
         return Make::template Field<&Self::Template>("template");
     }
@@ -60,7 +60,7 @@ struct FrameworkReleaseNotesDescr {
     FIELD(FrameworkReleaseNotes, releaseNotes);
     FIELD(FrameworkReleaseNotesPaging, paging);
     DESCRIBED_END
-    // null without any in it
+    // null when there are none in this language
     const FrameworkLocalisationObject* GetLocalisedReleaseNotes(std::string_view language) const;
 };
 

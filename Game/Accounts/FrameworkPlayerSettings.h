@@ -10,8 +10,9 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// What the account services keep of the player's wishes: their e-mail address, and what they want to be told of. What
-// this client doesn't know goes back as it came. Asked for once a session; until then all is off. Main thread.
+// What the account services keep of the player's wishes: their e-mail address, and what they want to be told of.
+// Settings that this client doesn't know are sent back as they came. Asked for once a session; until then all is off.
+// Main thread.
 class FrameworkPlayerSettings : public Disposable {
 public:
     static constexpr std::string_view NEWS = "news", MOBILE_NOTIF = "mobilenotif",

@@ -153,7 +153,7 @@ void GameLoginController::OnLoginButtonClicked(AuthPlatform network) {
     log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network,
         ", warned: ", mAccountSwitchWarningShown);
     CloseWindow();
-    SetLoginCancelled(false);  // who has asked for it reads how it went
+    SetLoginCancelled(false);  // the player has asked for this login, so they read how it went
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
     if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown)
         return Login(network);
@@ -211,7 +211,7 @@ void GameLoginController::LogoutFromAccount(By by) {
     if (PrimaryLoginSet()) UserAccountManager::Inst().LogoutOfAccountType(mPrimaryLoginType);
 }
 
-// ---- Google logins grow old ----
+// ---- Renewing the Google login ----
 
 bool GameLoginController::RequiresGoogleLoginRefresh() const {
     constexpr double PAUSE = 600;  // seconds until one that came to nothing is tried again
@@ -220,8 +220,8 @@ bool GameLoginController::RequiresGoogleLoginRefresh() const {
         && (!mGoogleAskedAt || Clock::Seconds() - *mGoogleAskedAt > PAUSE);
 }
 
-// The player has asked for no more than a picture: they wait a moment for it, but in no battle, and play on whatever
-// comes of it.
+// Renews the login before a request for friends or pictures is sent. The player waits for it behind the loading screen,
+// but not for long and in no battle. The request is sent whatever came of it.
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     constexpr double PATIENCE = 5;  // seconds
     const bool isRefreshing = !mWaitingForGoogle.empty();

@@ -35,7 +35,7 @@ public:
     // that succeeds.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
-    void InitPlayNowDialog() { InitLoginDialog(); }  // a start has no use for the other one
+    void InitPlayNowDialog() { InitLoginDialog(); }  // a start only needs the login window
     void OnPlayNowDialogLoaded(SceneObject* dialog);
 
     AuthPlatform PrimaryLoginType() const { return mPrimaryLoginType; }

@@ -83,8 +83,8 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// As it stands here, it is a platform that offers nothing. Only what is said to answer does, and later ones may never.
-// Main thread.
+// A platform that offers nothing, and the base of those that do. Here only methods that are marked so answer their
+// callbacks. On other platforms an answer may come late or never. Main thread.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;
@@ -98,7 +98,7 @@ public:
     virtual void OnDisconnect() {}
     virtual void SetPlayerId(Text) {}
 
-    // Tell the outside services.
+    // Tell analytics services outside the game.
     virtual void CallInstallPixels(Text /*userId*/) {}
     virtual void CallPostTutorialPixels(bool /*wasTutorialSkipped*/) {}
     virtual void CallPurchasePixels(Text /*amount*/, Text /*currency*/) {}

@@ -123,7 +123,7 @@ void UserAccountManager::OnFacebookInitialised() {
 }
 
 void UserAccountManager::FacebookLoginCallback(Text problem) {
-    mHasToldFailure = problem.empty() && !Phone::Social->IsSignedIn();  // who has cancelled it knows
+    mHasToldFailure = problem.empty() && !Phone::Social->IsSignedIn();  // who has cancelled needs no message
     if (problem.empty()) return OnFacebookLogin();
     log.Remote("Error.PlatformLogin_Facebook.FacebookLoginCallback", problem);
     OnLoginFailed(AuthPlatform::fbg);
@@ -193,7 +193,7 @@ static bool WasCancelled(std::string_view title) {
     return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING;
 }
 
-// They leave of the title what is the credential.
+// Each of these readers leaves only the credential in `title`.
 static PageSays ReadZmlTitle(std::string_view& title) {
     if (WasCancelled(title)) return PageSays::CANCEL;
     const bool isToken = !title.empty()
@@ -267,7 +267,7 @@ void UserAccountManager::OnPageTitle(Text title) {
     const WebLogin& login = *mWebLogin;
     const PageSays said = login.Read(title);
     if (said == PageSays::NOTHING) return;  // the next page may tell
-    const std::string authData(title);      // of the page that closes now
+    const std::string authData(title);      // copied, since the page whose title it is closes now
     CloseWebLogin();
     if (said == PageSays::CANCEL) {
         mHasToldFailure = true;  // nobody needs to read what they have just done
@@ -294,6 +294,6 @@ void UserAccountManager::CloseWebLogin() {
     if (std::exchange(mWebLogin, nullptr)) WebView::Inst().Disable();
 }
 
-void UserAccountManager::ClearWebviewCookies() { WebView::Inst().Disable(); }  // it keeps none beyond a page
+void UserAccountManager::ClearWebviewCookies() { WebView::Inst().Disable(); }  // its cookies end with the page
 
 }  // namespace qd

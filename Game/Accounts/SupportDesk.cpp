@@ -12,7 +12,7 @@
 namespace qd {
 
 static constexpr Logger supportLog{"SupportDesk"};
-// Whom the service knows, for the whole run: another player has to be introduced to it anew.
+// The id of the player who is signed in to the support service, empty for none. Another player must sign in anew.
 static std::string sSignedIn;
 
 static void TellOfFailure() {
@@ -33,7 +33,7 @@ static bool SetUp(const FrameworkResponse& response) {
     SupportSdk& support = *Phone::Support;
     support.Install(text("app_id"), text("domain"));
     sSignedIn = support.SignIn(playerId, text("hmac")) ? playerId : "";
-    if (sSignedIn.empty()) {  // its answers are for everybody, but not what somebody else has written
+    if (sSignedIn.empty()) {  // the questions are for everybody, but not the last player's conversation
         supportLog.Error("The support service refuses the player");
         support.SignOut();
     }

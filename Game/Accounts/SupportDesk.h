@@ -3,11 +3,12 @@
 
 namespace qd {
 
-// Questions and answers, and talks with those who help players: the screens of the device's support service. It is set
-// up when somebody needs it first, with what the account services say. Main thread.
+// Opens the two screens of the device's support service: frequent questions, and a conversation with a helper. The
+// first call sets the service up, with a configuration that the account services give. Main thread.
 class SupportDesk {
 public:
-    // The call hears that they come, or can't. Once its target is gone, nobody waits for them any more, and none comes.
+    // `onAnswered` is processed when the screen opens or can't be opened. If its target is disposed while the
+    // configuration is on its way, no screen opens.
     static void ShowFAQs(const Ref<Call>& onAnswered);
     static void ShowConversation(const Ref<Call>& onAnswered);
 };

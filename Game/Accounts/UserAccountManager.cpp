@@ -98,8 +98,8 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
     ++mLoginNumber;
 }
 
-// While the provider's page is in front, for as long as the player needs it, the game stands still: the frame that
-// follows counts for a second.
+// The game draws no frames while the provider's page covers it, however long the player needs. The long frame after
+// that counts for one second at most, so that it doesn't use up the time for an answer.
 class ProviderPatience final : public ScheduledCall {
 public:
     using ScheduledCall::ScheduledCall;
@@ -132,7 +132,7 @@ void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult resul
             network);
     mRunning = AuthPlatform::none;
     mHasToldFailure |= result == LoginResult::Cancelled;
-    CloseWebLogin();  // its answer may have come another way
+    CloseWebLogin();  // the page is still open if the answer came through the phone's app
     if (const auto callback = std::exchange(mLoginCompleteCallback, nullptr))
         callback->Process(GetLoginData(network), result);
 }

@@ -31,18 +31,18 @@ class UserAccountManager : public Singleton<UserAccountManager> {
 public:
     // seconds for which a login is used again
     static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;
-    // How long a provider without a page may take; the loading screen waits for 60.
+    // How long a provider without a login page may take to answer. After 60 the loading screen would hide.
     static constexpr double ANSWER_SECONDS = 50;
 
     UserAccountManager();
-    static void OpenDoors();  // the phone's answers, and what rooms below ask
+    static void OpenDoors();  // also listens to the phone's app
 
-    // The callback hears once how it ended. While one runs, another is answered with `Busy`, and a refresh with
+    // The callback gets the result once. While a login runs, another one is answered with `Busy`, and a refresh with
     // `Failed`.
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google has one
-    bool HasToldFailure() const { return mHasToldFailure; }  // of the last login: the player knows it already
-    void ForgetRunningLogin();                               // whoever asked has gone
+    bool HasToldFailure() const { return mHasToldFailure; }  // the player knows already that the last login failed
+    void ForgetRunningLogin();                               // without its callback: whoever asked has gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);
 
@@ -77,11 +77,11 @@ private:
     LoginData* Find(AuthPlatform platform);
     bool IsFresh(const LoginData& data) const;
     void Begin(AuthPlatform network, LoginResultCallback callback);
-    void ExpectAnswer();  // soon
+    void ExpectAnswer();  // else the login fails after `ANSWER_SECONDS`
     void OnNoAnswer(int login);
     void OnLoginSuccessful(AuthPlatform network) { OnLoginComplete(network, LoginResult::Success); }
     void OnLoginFailed(AuthPlatform network) { OnLoginComplete(network, LoginResult::Failed); }
-    void OnLoginCancelled();  // outside the game, whichever runs
+    void OnLoginCancelled();  // by the player, in the phone's app: ends whichever login runs
     void OnLoginComplete(AuthPlatform network, LoginResult result);
     void Complete(AuthPlatform platform, Text authType, Text authData);
 
@@ -112,15 +112,15 @@ private:
     void OnUsernamePassword(const UsernamePasswordResult& typed);
     void TempUsernamePasswordLogout();
 
-    // ---- Those with a page of their own, whose title tells how it went ----
+    // ---- Providers with a login page, whose title tells the result ----
 
     void HideLoadingScreen();  // it would cover where the player signs in
-    void ShowLoadingScreen();  // again, if it was there: in the middle of a session nobody would take it away
+    void ShowLoadingScreen();  // only if it was hidden: in the middle of a session nothing would close it
     void StartWebViewLogin();
     void OnWebViewLoaded();
     void OnWebViewClosed();
     void OnPageTitle(Text title);
-    void FailLogin(AuthPlatform platform);  // the player has read the error
+    void FailLogin(AuthPlatform platform);  // once the player has closed the error message
     void CloseWebLogin();
     void ClearWebviewCookies();
 
@@ -128,10 +128,10 @@ private:
     AuthPlatform mRunning = AuthPlatform::none;
     LoginResultCallback mLoginCompleteCallback;
     bool mHasToldFailure = false;
-    int mLoginNumber = 0;                 // of the running one, or the last
+    int mLoginNumber = 0;                 // of the running login, or of the last one
     const WebLogin* mWebLogin = nullptr;  // whose page is open
     int64_t mLastLoginTimeGoogle = 0;     // milliseconds since 1970
-    bool mGoogleLoginDisabled = false;    // the phone couldn't be asked
+    bool mGoogleLoginDisabled = false;    // the call to the phone's app has failed before
     bool mHasHiddenLoadingScreen = false;
 };
 

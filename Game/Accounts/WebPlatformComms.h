@@ -14,7 +14,7 @@ public:
     void RequestPlatformAchievementList(AchievementCallback callback) override;
     std::string GetNetworkOperatorName() const override { return "NetworkOperator not supported in Webplayer"; }
     bool IsWifiEnabled() const override { return true; }
-    // Nobody answers on a platform that has no store.
+    // On a platform without a store the callbacks are never processed.
     void RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList,
         PricingCallback callback) override;
     void StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId,

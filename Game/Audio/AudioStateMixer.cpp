@@ -226,7 +226,7 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
     mMusicState = MusicState::STING;
     mStinger = bank;
     MusicManager::Inst().Play(bank, MusicManager::Begin::AT_ONCE, this);
-    mMusicStateDirty |= !HasStinger();  // there is none, or nobody wants to hear it
+    mMusicStateDirty |= !HasStinger();  // the bank is missing or music is muted
 }
 
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {

@@ -8,9 +8,8 @@ namespace qd {
 
 class ProxyFleet;
 
-// Which music and which ambience belong to where the player is and what happens there. Those who know tell it: the
-// view, how many fights go on, and how hard the one on the screen is. Banks choose among their pieces by its
-// properties. Main thread.
+// Chooses music and ambience by the view that is shown, by how many fights go on, and by how hard the one on the screen
+// is. Others report these. A sound bank chooses among its pieces by the properties that this class has. Main thread.
 class AudioStateMixer : public Singleton<AudioStateMixer>, public IAudioPropertyProvider {
 public:
     enum class GameTheme { PEACE, COMBAT, INVASION };
@@ -27,7 +26,7 @@ public:
     void Dispose() override;
 
     const std::string& CurrentView() const { return mCurrentViewString; }
-    // "base", "planet", "sector", "space" or "alienspace", once it is there
+    // "base", "planet", "sector", "space" or "alienspace"; call it once that view is shown
     void SetCurrentView(std::string_view view);
     GameTheme State() const { return mState; }
     GameScreen CurrentScreen() const { return mScreen; }

@@ -37,7 +37,7 @@ WarpAudioManager::WarpAudioInfo* WarpAudioManager::Find(std::string_view id) {
     return found == mDynamicWarpInfos.end() ? nullptr : &*found;
 }
 
-// Both glides end in a fade-out, so the sound is over with the warp.
+// Volume and pitch change until the warp's end and close with a fade-out, so the sound ends with the warp.
 void WarpAudioManager::OnDynamicWarpSoundPlayed(SoundObject& sound, double shownAt) {
     const WarpAudioInfo* info = Find(sound.Id());
     if (!info || info->Warp.Duration <= 0) return;
@@ -76,7 +76,7 @@ void WarpAudioManager::Dispose() {
     StopAllSounds();
     mDynamicWarpInfos.clear();
     mOthers.clear();
-    Disposable::Dispose();  // what ends from now on calls nobody
+    Disposable::Dispose();  // sounds that end from now on don't call back
 }
 
 }  // namespace qd

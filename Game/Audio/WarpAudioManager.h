@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What is heard of a warp, and how far it is when it is first shown.
+// The sounds of one fleet's warp, and how far it has got when the map first shows it.
 struct WarpSounds {
     std::string Id;
     Vector3 Position{0};
@@ -17,11 +17,12 @@ struct WarpSounds {
 // thread.
 class WarpAudioManager : public Disposable {
 public:
-    void PlayStaticWarpSound(const WarpSounds& warp);  // once, there
-    // The warp's sound glides with its progress and fades at its end; then comes the last one.
+    void PlayStaticWarpSound(const WarpSounds& warp);  // plays `WarpBank` once
+    // Plays `StartBank` if the warp has just begun, then `WarpBank`, whose pitch and volume follow the warp's progress,
+    // and `EndBank` at its end.
     void PlayDynamicWarpSound(const WarpSounds& warp);
     void StopWarpSound(std::string_view id);
-    void CancelWarpSound(std::string_view id);  // the warp doesn't take place: no last sound
+    void CancelWarpSound(std::string_view id);  // the warp doesn't take place: `EndBank` isn't played
     void StopAllSounds();
     void Dispose() override;
 

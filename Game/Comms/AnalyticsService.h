@@ -11,8 +11,8 @@ inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PH
                                   PHASE_CANCEL = "cancel";
 }
 
-// What the maker wants to know of how the game is played. An event is a tag and named values; it goes out through the
-// gateway, and waits while the player isn't signed in. It also serves `Lib`, by the slots of `Analytics`. Main thread.
+// Sends the game's maker events about how it is played. An event is a tag and named values; it goes out through the
+// gateway, and waits while the player isn't signed in. `Lib` sends events by the slots of `Analytics`. Main thread.
 class AnalyticsService : public Singleton<AnalyticsService> {
     using Text = std::string_view;
 public:
@@ -22,14 +22,14 @@ public:
     void OnGameDisconnected();  // what still waits is dropped
     void SendPendingEvents();
 
-    // Each name once, and none called "tag".
+    // Each value's name may be there only once, and none may be "tag".
     void LogEvent(Text tag, const ValueMap& data);
     void LogEventQuiet(Text tag, const ValueMap& data);  // without a line in the log
     // One step of a way that players may leave early, such as a purchase.
     void LogFunnel(Text name, Text phase, Text step, Text reason, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, Text gesture, const Ref<ValueMap>& desc);
-    void AddDefaultData(Text key, Text value);  // goes along with all of the above
+    void AddDefaultData(Text key, Text value);  // a value that all of the above send along
 
     // Straight to the maker's own service, with what is known of device and session; never waits.
     void LogEvent2(Text tag, const ValueMap& data);

@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// A text that came from somewhere else must not end its command and begin another, nor part into two values. The last
-// one may hold the separator: it is what a player wrote, or a list.
+// Appends a text that came from outside the code, without what would end its command or split it into two values. Only
+// the last value may hold the separator: it is what a player wrote, or a list.
 enum class Place { WITHIN, LAST };
 void AppendCleaned(std::string& text, std::string_view value, char separator, Place place);
 
 // Adds the values with the separator between them; flags are the digits 1 and 0.
 template <class First, class... T> void AppendJoined(
     std::string& text, char separator, const First& first, const T&... rest) {
-    constexpr bool IS_OURS = std::is_array_v<First>;  // a text of the code
+    constexpr bool IS_OURS = std::is_array_v<First>;  // a literal in the code
     if constexpr (std::same_as<First, bool>) text += first ? '1' : '0';
     else if constexpr (!IS_OURS && std::convertible_to<const First&, std::string_view>)
         AppendCleaned(text, first, separator, sizeof...(T) > 0 ? Place::WITHIN : Place::LAST);

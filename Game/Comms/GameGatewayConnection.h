@@ -24,11 +24,11 @@ public:
 
 protected:
     static constexpr int NO_MAP = -1;
-    enum class Strings { PLAIN, NAMED };  // whether the server may name texts and recall them later
-    // Valid until the next line. A name that nobody has explained gives a token without `data()`.
+    enum class Strings { PLAIN, NAMED };  // `NAMED`: the server may give a text a key and later send just the key
+    // The tokens are valid until the next line. A key whose text never came gives a token without `data()`.
     Tokens GetAsTokens(std::string_view line, Strings strings);
-    // The border for what a line's taker throws: that line is lost, the next one is read as if nothing had happened,
-    // and the first of its code is reported. `channel` is "base" or "meta".
+    // Reports what the handler of a line has thrown, once for each kind of line. Only that line is lost. `channel` is
+    // "base" or "meta".
     void ReportFault(std::string_view channel, Tokens line, const std::exception& error);
     // A command, valid until the next one: words, or an order to one of the server's objects.
     template <class... T> std::string_view Line(const T&... words) {

@@ -23,7 +23,7 @@ GameServiceProvider::GameServiceProvider() : mGateway(New<GatewayConnection>()) 
 GameServiceProvider::~GameServiceProvider() = default;
 
 void GameServiceProvider::Dispose() {
-    Disposable::Dispose();  // hears nothing of its connection's end
+    Disposable::Dispose();  // first, so that the connection's end raises no events here
     SafeDispose(mGateway);
 }
 
@@ -181,7 +181,7 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
     if (code == proto::ErrorCodes::NOT_CONNECTED_TO_MAP) providerLog.Error("Not connected to a map");
 }
 
-// Without one for everybody, any language is better than none.
+// The text in the player's language, else the one for everybody, else one in any language.
 static std::string_view OwnTextOf(const proto::OBPlayerBroadcastMessage& message) {
     for (const auto& text : message.localisation)
         if (text.lang == Config::Inst().DEFAULT_LANGUAGE) return text.text;
@@ -190,7 +190,7 @@ static std::string_view OwnTextOf(const proto::OBPlayerBroadcastMessage& message
 
 void GameServiceProvider::DispatchAction(const proto::Action& action) {
     if (action.handler != proto::ActionHandler::ORBIVANE) return;
-    static proto::OBBaseResponse base;  // the frequent ones are filled again and again
+    static proto::OBBaseResponse base;  // the two frequent messages are reused, to save allocations
     static proto::OBSectorResponse sector;
     // What nobody listens to isn't read; what can't be read reaches nobody.
     const auto read = [&](const auto& event, auto& message) {

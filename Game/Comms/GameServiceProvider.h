@@ -61,7 +61,7 @@ public:
     Event<bool> OnConnectionChanged;  // only ever true: a loss ends the session
     Event<> OnPingResponse;
     Event<const proto::AuthenticationResponse&> OnAuthenticated;  // also when it was refused
-    // correlation id, success, body; one without `data()` is none
+    // correlation id, success, body; a body without `data()` means that none came
     Event<std::string_view, bool, std::string_view> OnFrameworkMessage;
     Event<std::string_view> OnBaseMessage;
     Event<std::string_view, int> OnMetaMessage;  // with the map's id

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Time of an object that runs out, by a timer that ends with the object. Dialogs read "duration", "cur", "rem" and
-// "elapsed" in a child of the object's node, or in the node itself if it has no key.
+// Counts down a time of an object. The timer ends with the object. Dialogs read "duration", "cur", "rem" and "elapsed"
+// in the child `key` of the object's node, or in the node itself without a key.
 //
 //     Countdown mRefund{*this, "refundTimer"};
 //     mRefund.Start(30, 0, Call::Make<&Module::OnRefundExpired>(this));
@@ -14,8 +14,8 @@ namespace qd {
 class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}
-    // Seconds, and the part that is over already. In place of the one that runs, which doesn't call any more; one
-    // without time left calls in the next frame. An object that is ending starts none.
+    // `duration` in seconds, and the part of it that is over already, from 0 to 1. Replaces the running timer, which
+    // then doesn't call. With no time left it calls in the next frame. An object that is being disposed starts none.
     void Start(double duration, double completed, Ref<Call> onComplete) {
         Start(New<ProgressProcess>(), duration, completed, std::move(onComplete));
     }
@@ -32,7 +32,7 @@ public:
     }
     void End() { mTimer = nullptr; }  // doesn't call
     void Stop();                      // the same, and leaves zeros in the tree
-    void HoldAt(double elapsed);      // the one that runs gets no further, until the next one
+    void HoldAt(double elapsed);      // the running timer stops after so many seconds
     bool IsRunning() const { return Remaining() > 0; }
     float Remaining() const;  // seconds; 0 when none runs
 private:

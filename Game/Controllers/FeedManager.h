@@ -5,10 +5,10 @@
 
 namespace qd {
 
-// What has happened, as it can be read again.
+// An entry of the player's news feed.
 struct FeedEntry {
-    std::string FeedType;   // with which others it is listed: "BattleReport"
-    std::string Message;    // as it is read
+    std::string FeedType;   // its group in the list: "BattleReport"
+    std::string Message;    // as the player reads it
     int64_t TimeStamp = 0;  // milliseconds since 1970
     Ref<Call> OnClick = nullptr;
     std::string ContextString = {};  // the place of what it is about: "objects.GunB"
@@ -18,8 +18,8 @@ struct FeedEntry {
     int Id = 0;                      // no two of a feed have the same; it is given by the feed
 };
 
-// All that has happened to the player, the newest first. Pages show what passes its filters. Nothing is stored: the
-// server tells its history anew. Main thread.
+// The player's news feed: all that has happened to them, the newest first. Pages show what passes its filters. Nothing
+// is stored: each session the server sends the history again. Main thread.
 class FeedManager : public Disposable {
 public:
     static constexpr int64_t DUPLICATE_ENTRY_WINDOW = 10;  // milliseconds in which the same counts once
@@ -30,7 +30,7 @@ public:
     // the player's; null between two sessions
     static FeedManager* Current() { return sCurrent && !sCurrent->IsDisposed() ? sCurrent.Get() : nullptr; }
 
-    enum class Doubles { DROP, KEEP };  // several equal boxes may come at once
+    enum class Doubles { DROP, KEEP };  // `KEEP` for what may happen twice at once, such as two equal boxes
     void AddFeedData(FeedEntry entry, Doubles doubles = Doubles::DROP);
     bool IsDuplicate(const FeedEntry& entry) const;
     void ClearFeed();

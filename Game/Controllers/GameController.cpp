@@ -66,13 +66,13 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     }
     if (announced && announced->IsPlacement() && line.IsPlacement
         && announced->Node().GetValueOrElse("type.type", "") == line.Type)
-        return nullptr;  // said twice: its place has been ordered
+        return nullptr;  // announced twice: the first one has been given a place already
     if (!announced && root.Item(path) && !root.Exists(path))
         throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
     const Ref<Context> before = root.Exists(path);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    // somebody who heard of its predecessor's end has ended this, too
+    // a listener to the end of the object that this one replaces may have disposed the scope
     if (IsDisposed()) {
         object->Dispose();
         return nullptr;
@@ -82,7 +82,7 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     object->SetContext(path);
     object->Init();
     if (!object->IsDisposed()) PlaceOnGrid(*object, line.GridRotation);
-    if (before && root.Exists(path) != before) before->TriggerRebind();  // who shows its predecessor shows this
+    if (before && root.Exists(path) != before) before->TriggerRebind();  // whoever shows the old node shows the new one
     return object->IsDisposed() ? nullptr : object.Get();
 }
 
@@ -99,7 +99,7 @@ void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> ro
     const auto index = static_cast<size_t>(rotation.value_or(0));
     DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"",
         object.Kind(), "\". Grid size string: ", sizes);
-    // Without a size nobody could see it, nor build elsewhere.
+    // An unknown rotation gets the first size: without any, the building couldn't be seen, nor anything else be built.
     const std::string_view turned = rotations[index < rotations.size() ? index : 0];
     const std::vector<std::string_view> size = Split(turned, 'x');
     Vector2 cells;
@@ -176,7 +176,7 @@ static void Write(std::string_view path, ContextValue value) {
     }
 }
 
-// "12;34" are two objects. What one of them refuses costs that one alone.
+// "12;34" are two objects. If one of them can't take the value, the other one still gets it.
 template <class T> void GameController::SetProperty(Text ids, Text name, T value) {
     if (ids.empty()) throw BadLine("nobody has the property");
     std::string refused;
@@ -197,8 +197,8 @@ template <class T> void GameController::SetProperty(Text ids, Text name, T value
     if (!refused.empty()) throw BadLine(refused);
 }
 
-// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something,
-// or wrote for an alliance, is only shown.
+// A text of the server that begins with ">" is a link to another object, as "_inherits" of an unsaved design is. Names
+// and notices are written by players, so they are never links.
 void GameController::SetText(Text ids, Text name, Text value) {
     const bool isWritten = name == "name" || name == "announce" || name == "notices";
     const bool isLink = !isWritten && (value.starts_with(">/") || value.starts_with(">!/"));

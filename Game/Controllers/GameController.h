@@ -10,7 +10,7 @@ namespace qd {
 // An object as the server names it.
 struct NewInstance {
     std::string_view Id, Type;   // its definition is "objects.TYPE"
-    std::string_view Kind = {};  // else the "tag" of that, else the type
+    std::string_view Kind = {};  // if empty, the definition's "tag", or else the type
     std::optional<int> GridRotation = {};
     bool IsPlacement = false;  // announced only
 };
@@ -30,7 +30,7 @@ public:
     // Where the nodes of its objects are: "instances.base".
     const std::string& InstancePath() const { return mInstancePath; }
     Context* CurrentContext() const { return mInstancesContext.Get(); }
-    // the data tree is another one
+    // after the data tree was replaced
     void RefreshInstancesContext() { mInstancesContext = Context::Root().Get(mInstancePath); }
 
     // ---- Its lines ----
@@ -46,7 +46,7 @@ public:
 
     // ---- Kinds: which class mirrors what ----
 
-    enum class Instances { MANY, ONE };  // of `ONE`, the next one of its class ends the one before
+    enum class Instances { MANY, ONE };  // `ONE`: a new object ends the one of its class that is there
     template <class T> void Register(std::string_view kind, Instances instances = Instances::MANY) {
         mKinds.insert_or_assign(std::string(kind), Creator::Of<T>(instances));
     }
@@ -61,22 +61,22 @@ public:
 
     // ---- Objects ----
 
-    // A new object with its node, its place on the grid, and all that its `Init` does; one that bears the id already is
-    // disposed. Null when there is nothing to announce: it was only confirmed, nobody knows its kind, or somebody has
-    // ended it meanwhile. Throws `BadLine` for a name that can't be one.
+    // Makes an object with its node and its place on the grid, and runs its `Init`. One that has the id already is
+    // disposed. Null when there is no new object: the line only confirms an announced one, its kind is unknown, or a
+    // listener has disposed it meanwhile. Throws `BadLine` for an id or type that can't be a name in the data tree.
     ObjectController* CreateInstance(const NewInstance& line);
     // Makes the object, with whatever else a scope does about a new one.
     virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
     virtual void RemoveInstance(Text id);  // with its node, also when nothing mirrors it
-    // False when it isn't taken; also when there is no such object.
+    // False when the object doesn't take the line, or when there is no such object.
     bool DispatchToObject(std::string_view id, Tokens line);
     bool DispatchEventToObject(std::string_view id, Tokens line);
-    // after it was written into the tree
+    // tells the object of a value that is in the data tree already
     void SetObjectProperty(std::string_view id, std::string_view name, const Value& value);
     virtual void Clear();  // without `OnObjectRemoved`; the scope stays usable
     void Dispose() override;
 
-    // While all end, those that have ended are still listed, but can't be found any more: they have no node.
+    // While the scope disposes all its objects, those that are done are still in `AllObjects`, but aren't found here.
     template <class T = ObjectController> T* FindObj(std::string_view id) const {
         const auto found = mObjects.find(id);
         return found == mObjects.end() ? nullptr : FoundAs<T>(found->second);
@@ -114,7 +114,7 @@ public:
 
 protected:
     virtual void OnObjectDisposing(ObjectController& object);
-    // it has gone, or another one takes its place: it leaves all lists
+    // takes an object that was disposed or replaced off all lists
     virtual void Forget(ObjectController& object);
     // throws `BadLine` for one that can't be a place in the data tree
     static void CheckName(Text name);

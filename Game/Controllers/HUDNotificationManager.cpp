@@ -28,7 +28,7 @@ float HUDNotificationItem::DisplayDuration() const {
 
 bool HUDNotificationItem::IsValidGameMode(ViewType view) const { return Contains(mGameModes, view); }
 
-// Closed first, so that what the click does can't keep it.
+// The notice is closed first, so that nothing in its callback can keep it open.
 void HUDNotificationItem::OnClickClose() {
     if (mSaid.DismissAfterInteraction) End();
     if (mSaid.OnClick) mSaid.OnClick->Process();
@@ -133,7 +133,7 @@ void HUDNotificationManager::Withdraw(std::string_view type) {
 
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
-    if (!ShowsNotifications())  // what waits for the player is there again once they want notices
+    if (!ShowsNotifications())  // notices that wait for the player are only hidden, until the setting is on again
         for (const auto& item : Items(mNotifications))
             if (!item->Said().AlwaysShows && item->Said().AutoDismiss) item->End();
     UpdateHUD();
@@ -176,8 +176,8 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// Where all rows wait for the player, what goes by itself passes through the last one. It has its place in the order
-// before pages are turned, so that each notice is on one of them.
+// If all rows hold notices that wait for the player, the last row is for those that go by themselves, one after the
+// other. They are sorted in before pages are turned (`mPassed`), so that each notice is on one page.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));
@@ -207,7 +207,7 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
     for (const auto& item : chosen)
         if (!Contains(before, item)) item->SeenFor = 0;
     for (const auto& item : before)
-        // offers come back after a battle
+        // others, such as offers, stay in the queue and come back after a battle
         if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss)
             CloseItem(*item);
     if (bar) bar->ShowNotices(mDisplayed);

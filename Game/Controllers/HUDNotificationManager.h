@@ -13,9 +13,9 @@ namespace qd {
 struct NoticeInit {
     static constexpr int ALARM = -1;  // the priority of a fight that waits for the player: no offer hides it
 
-    std::string NoteType;                          // which goes with which, and its picture: "Research"
+    std::string NoteType;                          // chooses its picture, and what `Withdraw` ends: "Research"
     std::string ScriptId = {};                     // by which a script finds its row
-    std::string Message = {}, MessageTarget = {};  // its two lines, as they are read
+    std::string Message = {}, MessageTarget = {};  // its two lines, as the player reads them
     int Priority = 20;                             // the smallest comes first
     Ref<Call> OnClick = nullptr;
     std::string GameModes = "Base,Planet,Sector";  // the views in which it is shown
@@ -28,8 +28,8 @@ struct NoticeInit {
     std::string Picture = {};                // a sprite of what it is about; none: the type's
     std::string Person = {};                 // the id of the player whom it is about, who is seen in its place
     std::string Template = {};               // of its row; none: the plain one
-    std::string ContextPath = {};            // the place that its row shows
-    std::string FrameworkResponseData = {};  // the place of what it tells
+    std::string ContextPath = {};            // the node of the data tree that its row shows
+    std::string FrameworkResponseData = {};  // names what it is about, for `Withdraw`
 };
 
 // A notice in the queue. Whoever shows it says what became of it.
@@ -61,7 +61,7 @@ private:
 // What the queue needs of the bar that shows it.
 class INoticeBar {
 public:
-    // One for each row, from the top. All others go.
+    // The notices for the rows, from the top. Those that had a row before and aren't among them lose it.
     virtual void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) = 0;
 protected:
     ~INoticeBar() = default;
@@ -72,7 +72,7 @@ protected:
 class HUDNotificationManager : public Disposable {
 public:
     static constexpr size_t SLOTS = 3, SLOTS_ON_MAPS = 2;        // rows at the same time; maps have bases behind them
-    static constexpr std::string_view MORE = "hud.moreNotices";  // how many wait for one
+    static constexpr std::string_view MORE = "hud.moreNotices";  // how many notices wait for a row
     static constexpr float NOTIFICATION_TIMEOUT_DURATION = 8, NOTIFICATION_MINIMUM_EXPOSURE = 3;  // seconds
     HUDNotificationManager();
     void Dispose() override;
@@ -82,12 +82,12 @@ public:
     static void Withdraw(std::string_view type);
     static float SecondsAt(int64_t unixMilliseconds);  // for the `TimeStamp` of what a server dates
 
-    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // the same
-    // Refuses notices of this type, or with this script id, until it was allowed as often.
+    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // as `Tell`
+    // Refuses notices of this type, or with this script id, until `ReEnableNotificationType` was called as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);
     bool IsCurrentDisplayFull() const { return mDisplayed.size() >= Slots(); }
-    void ShowOthers();  // those that wait, and the first ones again after the last
+    void ShowOthers();  // turns to the next notices that wait, and after the last to the first
 
     void SetController(INoticeBar* bar);  // nothing has a row before it is there
     void SetGameMode(ViewType view);
@@ -112,7 +112,7 @@ private:
     WeakRef<INoticeBar> mController;
     ViewType mCurrentGameMode = ViewType::Base;
     int mNextId = 0;
-    size_t mPassed = 0;  // so many give way to others, as the player wished
+    size_t mPassed = 0;  // how many notices `ShowOthers` has turned past
     bool mIsUpdating = false, mNeedsUpdate = false;
 };
 

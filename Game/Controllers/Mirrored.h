@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A value of an object that the data tree has under a key of the object's node, from the beginning. Setting what it is
-// already tells nobody.
+// A value of an object that is always in the data tree, too, under a key of the object's node. Setting the same value
+// again raises no event.
 //
 //     Mirrored<int> Level{*this, "level"};
 //     Level.Set(3);

@@ -12,7 +12,7 @@ namespace qd {
 class GameController;
 class ObjectMember;
 
-// A class of objects of which the server must not name the same one twice.
+// Marks a class whose objects the server must not create twice: that is reported.
 class IErrorOnRecreate {
 protected:
     virtual ~IErrorOnRecreate() = default;
@@ -22,7 +22,7 @@ protected:
 // knows it by its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
 class ObjectController : public Disposable, public IAudioPropertyProvider {
 public:
-    // Told once, to the picture that shows the object.
+    // Moments that matter to whatever shows the object on the screen.
     enum class MessageForView {
         Selected,
         WeaponFire,
@@ -50,11 +50,11 @@ public:
 
     // ---- Its node of the data tree: there from `Init` to the end of `Dispose` ----
 
-    // Throws when there is none, which costs the line or click that asked. `CurrentContext` is for those who go on
-    // without one.
+    // Throws when there is no node, which ends the work on the line or click that asked. `CurrentContext` is for those
+    // who can go on without one.
     Context& Node() const { return *mContext; }
     Context* CurrentContext() const { return mContext.Get(); }
-    // Several values: `Write({{"cur", 0}, {"max", 5}})`. Ends when a listener ends the object.
+    // Several values: `Write({{"cur", 0}, {"max", 5}})`. Stops when a listener to one of them disposes the object.
     void Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const;
     const std::string& FullContextStr() const { return mContextStr; }
 
@@ -81,8 +81,8 @@ public:
     virtual void GetInfo(std::string& text) const;  // for developers
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
-    // Calls when a value changes that a place in `bindString` names, below `relativePath`, with the container there. An
-    // equal bind is replaced.
+    // Calls when a value changes that `bindString` names, such as "[cur]". `relativePath` leads from the object's node
+    // to the one where these names are looked up, which the callback gets. An equal bind is replaced.
     void RegisterContextBind(std::string_view relativePath, std::string_view bindString, Ref<ContextCall> callback);
     void ClearContextBind(std::string_view relativePath, std::string_view bindString);
     void ClearAllContextBinds();
@@ -95,7 +95,7 @@ public:
     Event<MessageForView, ObjectController&> OnMessageForView;
 
 protected:
-    void SetContext(std::string_view path);  // by its scope; one that has no scope does it first of all
+    void SetContext(std::string_view path);  // called by the scope; an object without one must call it first
 private:
     friend class GameController;
     friend class ObjectMember;

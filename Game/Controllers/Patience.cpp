@@ -39,7 +39,7 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     sUnderWay.emplace_back(this);
     Wait(SECONDS);
     doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
-    doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // another session has told all anew
+    doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // a new session has sent the whole base
     OnBegun.Raise(*this);
     return true;
 }
@@ -69,7 +69,7 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     static std::map<std::string, WeakRef<Patience>, std::less<>> sLast;  // by what they change
     WeakRef<Patience>& last = sLast[std::string(changes)];
     if (last && last->IsWaiting()) {
-        constexpr double HASTE = 1;  // seconds: a second tap means the same
+        constexpr double HASTE = 1;  // seconds: a second tap this soon is no second order, and needs no popup
         if (TimeManager::GetTimeSeconds() > last->mBegun + HASTE)
             doors::Popups::Show(
                 {.Tag = "underway", .Title = "[/s.order_underway_title]", .Message = "[/s.order_underway]"});
@@ -78,7 +78,7 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     const int sent = comms ? comms->CountSent() : 0, sentToMaps = maps ? maps->CountSent() : 0;
-    send();  // first, as the client may change some of it itself
+    send();  // before the values are noted, as the client may change some of them itself
     const bool isForMap = maps && maps->CountSent() != sentToMaps;
     if (!comms || (comms->CountSent() == sent && !isForMap)) return false;
     const auto order = New<Patience>();
@@ -100,7 +100,7 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
 }
 
 void Patience::WaitForReceipt() {
-    mComms = doors::RootView::BaseComms();  // no sooner: who waits as a session ends would keep it
+    mComms = doors::RootView::BaseComms();  // not in `Begin`: each waiting order would keep an old session's connection
     mReceipt = mComms->RequestTutorialVersion();
     mComms->OnReceipt.Add<&Patience::OnReceipt>(this);
     doors::RootView::OnBaseChanged.Add<&Patience::Look>(this);
@@ -110,7 +110,7 @@ void Patience::NoteSent() {
     if (mReceipt) mReceipt = mComms->RequestTutorialVersion();
 }
 
-// What came before the receipt of an earlier order isn't about this one.
+// A receipt of an earlier order: all changes so far were that one's, so they don't answer this one.
 void Patience::OnReceipt() {
     if (mComms->HasReceipt(mReceipt)) return Look();
     mIsAnswered = false;
@@ -171,9 +171,9 @@ void Patience::Stop() {
     SafeDispose(mTimer);
 }
 
-// Its answer has come: of silence that is over nobody reads any more.
+// The answer has come, so the popup that says there is none closes.
 void Patience::End() {
-    const bool isSilenceOver = std::exchange(mIsSilenceTold, false);  // perhaps it waits no more
+    const bool isSilenceOver = std::exchange(mIsSilenceTold, false);  // also of an order that has stopped waiting
     Finish();
     if (isSilenceOver) TakeBackSilence();
 }
@@ -205,9 +205,9 @@ void Patience::TellSilence(From from) {
 }
 
 void Patience::GiveUp() {
-    // a change of view would close what nobody has read
+    // a change of view would close the popup before the player has read it
     if (!mIsSilenceTold && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
-    // Who has closed their dialog hears no answer: a receipt says that the order has arrived.
+    // Once the dialog that gave the order is closed, nothing here hears of its answer. A receipt serves instead.
     if (!mReceipt && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mTakesReceipt = true;
         WaitForReceipt();
@@ -217,7 +217,7 @@ void Patience::GiveUp() {
         TellSilence(mFrom);
         return Rest();
     }
-    // Its receipt comes, or another session begins: a disk may be full for long.
+    // Either the receipt comes or another session begins. A server whose disk is full may need long for it.
     if (mReceipt && !mMapReceipt && !mComms->HasReceipt(mReceipt)) Wait(LONGEST);
     else Finish();
 }
@@ -229,7 +229,7 @@ void Patience::NoteExplained() {
             order->Rest();
 }
 
-// Nobody is told of its silence any more.
+// Waits for the receipt alone. The player knows that the answer is late.
 void Patience::Rest() {
     mIsSilenceTold = true;
     if (!doors::RootView::BaseComms()) return Finish();
@@ -239,9 +239,9 @@ void Patience::Rest() {
     Wait(LONGEST - SECONDS);
 }
 
-// ---- Orders that their session doesn't outlive ----
+// ---- Orders that are lost with their session ----
 
-// "[/instances.base.34.stateTag]": the building there.
+// The name of what an order changes: for "[/instances.base.34.stateTag]" that of object 34.
 static std::string NameOfChanged(std::string_view changes) {
     const size_t end = std::min(changes.find(']'), changes.size());
     std::string place(changes.substr(std::min<size_t>(1, end), end - std::min<size_t>(1, end)));
@@ -250,22 +250,22 @@ static std::string NameOfChanged(std::string_view changes) {
         const Context* thing = Context::Root().Exists(place);
         for (const char* name : {"[name:X]", "[type.name:X]"})
             if (std::string text = thing ? thing->Process(name) : "";
-                !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))  // a record of the server's
+                !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))  // not just its type's id
                 return text;
     }
     return {};
 }
 
-// Who has asked for something that costs nothing sees by itself whether it is there. What is done at once leaves its
-// place as it was, and is known by what was paid.
+// Without `Changes` the player isn't told: whether an order that costs nothing has arrived they see by themselves. Work
+// that is done at once leaves the building's state as it was, so only what was paid shows that it has arrived.
 Patience::Lost Patience::WhatIsLost() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mBought, costs ? Purse() + mAlsoChanges : ""};
 }
 
-// The purse and what was named, how much stands in the base, and how whole its fleets are: a new building is there
-// before it is paid for, and a short repair costs nothing.
+// A text that is another one once the order has had an effect. Beside `Changes` it has the number of buildings, as a
+// new one is there before it is paid for, and the health of fleets, as a short repair costs nothing.
 std::string Patience::Lost::Look() const {
     int count = 0;
     float health = 0;
@@ -278,8 +278,8 @@ std::string Patience::Lost::Look() const {
     return fmt::format("{} {:.2f} {}", count, health, Context::Root().Process(Changes));
 }
 
-// Those of the last session of which the player has been told, by their names. A second loss of the connection may come
-// before they have read it.
+// The notices of orders that were lost with the last session, by the orders' names. If the connection is lost again
+// before the player has read them, they come once more.
 static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sTold;
 
 void Patience::NoteSessionEnds() {

@@ -11,42 +11,45 @@ namespace qd {
 class BaseGatewayConnection;
 class ScheduledCall;
 
-// An order that waits for the server's word. Its button rests meanwhile, and works again whatever happens: the answer,
-// or a refusal, which its own popup tells. Of ten seconds of silence the player reads here. Even then it rests until a
-// receipt of the base's server says that the order isn't on its way any more: else one would pay twice. In the middle
-// of a battle nothing is told: that waits for its end, and the answer may come before.
+// An order that waits for the server's answer. Its button is disabled meanwhile, and works again after the answer or a
+// refusal, which has a popup of its own. After ten seconds without either, a popup says so. Even then the button stays
+// disabled until a receipt of the base server shows that the order has been handled: else the player could pay twice.
+// During a battle that popup waits for the battle's end, as the answer may come before.
 //
 //     const Ref<Patience> mTaking = New<Patience>();
 //     if (mTaking->Begin(Id(), Call::Make<&Gifts::Refresh>(this))) Comms()->Command(Id(), "take");
 //     mTaking->End();                                  // its answer has come, however late
 //
-// Silence is told even if whoever asked is gone, unless there is a receipt: the order was given. Main thread.
+// The popup comes even if whoever gave the order is gone, unless there is a receipt. Main thread.
 class Patience : public Disposable {
 public:
     static constexpr double SECONDS = 10, LONGEST = 60;
-    enum class From { BUTTON, ELSEWHERE };       // a button rests meanwhile, which the player reads after a silence
-    enum class IfLost { IS_TOLD, IS_REPEATED };  // with its session: the client gives some orders anew in the next one
+    enum class From { BUTTON, ELSEWHERE };  // `BUTTON`: the popup also says that the button stays disabled
+    // Whether the player is told if the session ends before the answer. Some orders the client repeats by itself.
+    enum class IfLost { IS_TOLD, IS_REPEATED };
     explicit Patience(From from = From::BUTTON) : mFrom(from) {}
 
-    // For orders to the base that have no word of their own for an answer. It has come once there is a receipt, and
-    // since the order something has changed: the purse or a value that is named, or something new is in the base.
+    // For orders to the base that the server doesn't answer with a line of their own. They count as answered once there
+    // is a receipt and something has changed: the purse (what the player has of each resource), a value that `changes`
+    // names, or the base has a new object.
     //
     //     Patience::Order("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
     //
-    // False if nothing was sent: the last order that changes the same is under way, of which the player reads here, or
-    // `send` has found that it is off, and has told so. An order to a map waits for a receipt of that map, too.
+    // False if nothing was sent: an order with the same `changes` is under way, which a popup tells, or `send` has
+    // found that it is impossible, and has told so. An order to a map waits for a receipt of that map, too.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
         IfLost ifLost = IfLost::IS_TOLD);
-    static void TellSilence(From from = From::ELSEWHERE);  // for those who have a clock of their own
-    static void TakeBackSilence();                         // the same: an answer has come after all
-    static void NoteExplained();  // the server has just said why it doesn't answer: the player knows
-    // The session ends, and what is under way may be lost with it. The next one tells the player which orders haven't
-    // arrived: those that have changed neither what they should nor the purse.
+    static void TellSilence(From from = From::ELSEWHERE);  // the popup, for those who time their orders themselves
+    static void TakeBackSilence();                         // closes it: an answer has come after all
+    static void NoteExplained();  // the server has just said why it doesn't answer, so no popup is needed
+    // When the session ends, orders that are under way may be lost. In the next one `TellLostOrders` tells the player
+    // which haven't arrived: those that have changed neither what they should nor the purse.
     static void NoteSessionEnds();
     static void TellLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
     static inline Event<Patience&> OnBegun;
-    // By the client's clock its time is over. The server may have taken an order for it in time, and still tell so.
+    // Disposes an object whose time is over by the client's clock, but only once all orders about it are answered: the
+    // server may have taken them in time.
     static void EndOnceAnswered(Disposable& object, std::string_view objectId);
 
     // False while the last order is under way: a second tap does nothing. A refusal of the `target`, an object's id or
@@ -55,8 +58,9 @@ public:
     bool IsWaiting() const { return mTimer != nullptr; }
     // The same for an order to the base that may change nothing for a while: its receipt is its answer.
     [[nodiscard]] bool BeginWithReceipt(std::string_view target, Ref<Call> onEnd = nullptr);
-    void NoteSent();  // only now, as something else had to be asked first
-    // Told by this name if the session ends before its answer, unless the purse or `alsoChanges` is another one then.
+    void NoteSent();  // if the order went out later than `Begin`, as something else had to be asked first
+    // The name by which the player is told if the order is lost with the session. It counts as lost if neither the
+    // purse nor `alsoChanges` has changed.
     void NoteBuys(std::string_view name, std::string_view alsoChanges = {}) {
         mBought = name;
         mAlsoChanges = alsoChanges;
@@ -88,7 +92,7 @@ private:
     IfLost mIfLost = IfLost::IS_TOLD;
     std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;  // the last: what those values were
     Ref<BaseGatewayConnection> mComms;
-    int mReceipt = 0;  // the question whose answer it is; none is asked at first where the order has its own answer
+    int mReceipt = 0;  // the number of the question that asks for it; 0 before one was asked
     bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;
     int mMap = 0, mMapReceipt = 0;  // for an order to that map
     double mBegun = 0;

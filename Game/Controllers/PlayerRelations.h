@@ -23,7 +23,7 @@ public:
     const std::string& AllianceId() const { return mAllianceId; }  // "0" without one
     bool IsInAlliance() const { return mAllianceId != "0"; }
     bool IsAllied(Text allianceId) const { return IsInAlliance() && allianceId == mAllianceId; }
-    void SetAllianceId(Text allianceId);  // its relations are told anew
+    void SetAllianceId(Text allianceId);  // forgets all relations: the server sends those of the new alliance
     std::optional<AllianceStance> RelationTo(Text allianceId) const;
     void SetRelation(Text allianceId, std::optional<AllianceStance> stance);
 
@@ -38,7 +38,7 @@ public:
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
     CivilWar CivilWarWith(int homeSector);  // between the player's sector and that one
-    Event<int, CivilWar&> OnCivilWarAsked;  // several may be on: each raises what is known
+    Event<int, CivilWar&> OnCivilWarAsked;  // each war that is on raises the value to what it knows
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // an id; an empty one for all of them
 private:

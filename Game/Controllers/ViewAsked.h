@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The map, or the base, at which the player looked when they asked a server for a place elsewhere, with their dialogs.
-// Who has gone on since, to another one of either, stays there.
+// Remembers the view and the dialogs that were open when the player asked a server for a place on another map. If they
+// have opened others before the answer comes, nothing takes them away from there.
 class ViewAsked {
 public:
     void Note() {
@@ -13,7 +13,7 @@ public:
         mIsChanging = doors::Views::ChangeViewPending();
         mMapId = doors::Views::CurrentMapId();
     }
-    bool HasPlayerLeft(int found) const {  // and doesn't look at the map with that place already
+    bool HasPlayerLeft(int found) const {  // `found`: the map with that place, on which they may be already
         const int mapId = doors::Views::CurrentMapId();
         return mDialogs.HasPlayerGoneOn()
             || (!mIsChanging && (doors::Views::ChangeViewPending() || (mapId != mMapId && mapId != found)));

@@ -48,7 +48,7 @@ struct BackgroundMeshParams {
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::Lerp;
     FIELD(Color32, Color) = { 255, 255, 255 };
     DESCRIBED_END
-    // one that an atlas has; all of a mesh lie in the same. Empty: none
+    // The first picture that is in an atlas. All pictures of a mesh are in the same one. Empty if there is none.
     std::string_view Picture() const;
 };
 
@@ -70,7 +70,7 @@ struct BackgroundViewportsParams {
 };
 struct BackgroundLightingParams {
     DESCRIBED_RECORD(BackgroundLightingParams)
-    FIELD(Color32, ShipTint) = { 255, 255, 255, 128 };  // half transparent: as bright as it is; less: darker
+    FIELD(Color32, ShipTint) = { 255, 255, 255, 128 };  // alpha is brightness: 128 keeps it, less darkens ships
     DESCRIBED_END
 };
 
@@ -83,8 +83,8 @@ public:
     FIELD(std::vector<BackgroundMeshParams>, BackgroundMeshes);
     FIELD(std::vector<BackgroundViewportsParams>, Backgrounds);
     FIELD(std::string, EnvironmentMapUrl);             // a cube that ships mirror; none: the usual one
-    FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);  // light from all sides, nine of them; none: what they mirror
-    // Of its star: from where it shines, in degrees; none: from the upper left. Then its colour, and how bright.
+    FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);  // nine parts of ambient light; none: that of what they mirror
+    // The light of the star: its direction in degrees (none: from the upper left), its colour and its brightness.
     FIELD(Vector3, EnvironmentLightRotation);
     FIELD(Color, EnvironmentLightColor) = Color::WHITE;
     FIELD(float, EnvironmentLightIntensity) = 1;

@@ -29,7 +29,7 @@ public:
         FIELD(std::string, Msg);  // with places for its values, [s0] …, and "{0}" for the place on the map
         FIELD(NamedCondition, Condition);
         FIELD(bool, SendDisabled) = false;  // it can only be read
-        FIELD(int, MacroVersion) = 0;       // the least one of the server that allows it
+        FIELD(int, MacroVersion) = 0;       // the lowest version of the server that allows the line
         FIELD(QueryCommandData, QueryCommand);
         FIELD(std::vector<std::string>, Params);  // paths of the values, or "ResponseData:" and a field of the answer
         DESCRIBED_END

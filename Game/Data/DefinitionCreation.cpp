@@ -67,7 +67,7 @@ static const ObjectStart BY_TAG[] = {
     // clang-format on
 };
 
-// Of sections that hold one kind only; all others start empty.
+// For sections that hold one kind of definition only. Kinds that aren't listed start empty.
 static const ObjectStart BY_SCHEMA[] = {
     {"StatCategoryObject", "", {{"statString", "[/s.{}]"}}},
     {"FactionObjectContext", "", {{"id", "{}"}}},
@@ -85,7 +85,7 @@ static std::string_view ComponentSchema(std::string_view id) {
     return has("SKN_") ? "SkinComponentObjectContext" : "ComponentObjectContext";
 }
 
-// A blueprint is called like what it teaches, behind four characters of its own.
+// The id of a blueprint is that of what it teaches, behind a prefix of four characters.
 static std::string_view WithoutPrefix(std::string_view id) {
     if (id.size() <= 4) throw BadRecord(fmt::format("'{}' has no name behind the four characters of its kind", id));
     return id.substr(4);
@@ -124,7 +124,7 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
 
 // ---- What each kind derives from its record ----
 
-// From the object itself, so that a record that changes a definition keeps what it doesn't name.
+// Copies from the object, not from the record: a record that changes a definition may leave out what stays.
 static void CopyNumbers(Context& object, std::string_view from, std::string_view to, std::string_view names) {
     for (std::string_view name : Split(names, ' ')) {
         std::string key(from);

@@ -10,7 +10,7 @@ static constexpr Kind ALL_KINDS[] = {Kind::TEXT, Kind::INT, Kind::LONG, Kind::FL
 
 static size_t At(Kind kind) { return static_cast<size_t>(kind); }
 
-// Sets what the records of the tree turn to, for as long as a pack is read or written.
+// Sets `sReading` or `sWriting`, by which the records of the tree find the pack, as long as one is read or written.
 template <class T> struct Current {
     Current(T*& place, T* now) : Place(place), Before(std::exchange(place, now)) {}
 
@@ -94,7 +94,7 @@ private:
         else serializer.SerializeArrayOfFloat(column, count);
     }
 
-    // Each text once, in order, behind an absent one; then the number of its text for each place.
+    // A sorted table of all texts, in which the first one is absent; then the number of its text for each value.
     void WriteTexts(Serializer& serializer) const {
         std::vector<std::string_view> texts;
         ForValues(0, Kind::TEXT, [&](int, const ObjectContext::Value& value) { texts.push_back(value.GetText()); });
@@ -121,7 +121,7 @@ template <class T> static T NumberAt(const char* values, int place) {
     return value;
 }
 
-// So many values are looked at in one go: most are 0.
+// How many values are looked at in one go, as most are 0.
 constexpr int AT_ONCE = 32;
 
 // A bit for each value that isn't `none`.
@@ -175,7 +175,7 @@ private:
     };
 
     struct Pool {
-        // Borrowed from the pack.
+        // The values aren't copied: the column points into the pack.
         void ReadColumn(Serializer& serializer, Kind kind, size_t size) {
             Counts[At(kind)] = serializer.SerializeCount(0, size);
             Columns[At(kind)] = serializer.ReadRaw(Counts[At(kind)] * size).data();
@@ -281,7 +281,7 @@ private:
 
     std::vector<TextPlace> mTexts;
     const char* mAllTexts = nullptr;
-    int32_t mNoText = -1;  // the place of the absent one
+    int32_t mNoText = -1;  // the place of the absent text
     Pool mPools[2];        // of definitions and of costs
     std::vector<Placed> mPlaced;
     std::vector<ObjectContext::Value> mFound;  // of the definition that is being filled, up to `mNext`

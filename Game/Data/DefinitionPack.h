@@ -11,8 +11,7 @@ class StringsContext;
 // with the same schemas can read it: compare `Schema::HashOfAll` with the one that was saved beside the pack.
 class DefinitionPack {
 public:
-    // Reads into the given lists and root, or writes them. Ask the serializer for its `Problem`; then both are of no
-    // use.
+    // Reads into the given lists and root, or writes them. Neither is of use if the serializer has a `Problem` then.
     static void Serialize(Serializer& serializer, DefinitionLists& lists, Ref<Context>& root);
     // For the records in the tree.
     static void SerializeObject(ObjectContext& object, Serializer& serializer);

@@ -112,7 +112,7 @@ void DefinitionParser::ParseObjects(const Section& section, const Json& list) {
     });
 }
 
-// A new node gets the number of new ones before it, if its section counts.
+// With `order`, a new node is numbered: "objectorder" is how many new ones its section had before.
 Context* DefinitionParser::ParseRecord(
     std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order) {
     mRecord = path;
@@ -196,7 +196,7 @@ void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::
     node.SetItem("fleetShowType", value.substr(0, colon));
 }
 
-// Where the node itself doesn't say: plain maps, and what stands in places of the tree.
+// The kind of a key's values where no schema gives it: in plain maps, and for values with a node of their own.
 static Kind UsualKind(std::string_view name) {
     static const auto& kinds = *new std::unordered_map<std::string_view, Kind>([] {
         std::unordered_map<std::string_view, Kind> found;
@@ -216,7 +216,7 @@ void DefinitionParser::WriteTyped(Context& node, std::string_view name, std::str
     if (dynamic_cast<const IContextList*>(&node) && !name.starts_with("row")) return;
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
     const int slot = object ? object->GetSchema().SlotOf(name) : -1;
-    // lists show the level of what is researched
+    // a technology's own level isn't kept, as lists show that of what is researched
     if (name == "level" && object && object->Is("TechObjectContext")) return;
     const bool isPlain = object && object->GetSchema().KindOf(slot) != Kind::NODE;
     const Kind kind = isPlain ? object->GetSchema().KindOf(slot) : UsualKind(name);

@@ -16,13 +16,12 @@ struct DefinitionProblem {
 // ...}], ...}}. A record whose node is there already changes what it names and leaves the rest. Main thread.
 class DefinitionParser {
 public:
-    // Makes the new value from the one that stands there. Documents of test variants name one where a value is
-    // expected.
+    // Makes a new value from the present one. Documents of test variants may name a modifier in place of a value.
     using Modifier = std::function<std::string(ContextValue current)>;
     using Modifiers = std::map<std::string, Modifier, std::less<>>;
 
     explicit DefinitionParser(const Modifiers* modifiers = nullptr) : mModifiers(modifiers) {}
-    // Reads the sections that the document has, in the order of our table.
+    // Reads the sections that the document has, in the order of `SECTIONS`.
     void ParseDocument(std::string_view file, std::string_view text);
     // {"base": "Base"} fills the texts under "s"
     void ParseGameText(std::string_view file, std::string_view text);

@@ -15,7 +15,7 @@ const DefinitionParser::Section DefinitionParser::SECTIONS[] = {
     {"global.vars", "global.vars", "key", "", &DefinitionParser::ParseGlobalVars},
     {"dialog.messagebox", "dialog.messagebox", "id", "DialogObjectContext"},
     {"dialog.speakers", "dialog.speakers", "id", ""},
-    {"people", "people", "id", ""},  // how the neighbours look
+    {"people", "people", "id", ""},  // the pictures of players, by their ids
     {"dialog.coinStoreMsg", "dialog.coinStoreMsg", "id", "DialogObjectContext"},
     {"dialog.bragMessages", "dialog.bragMessages", "id", "DialogObjectContext"},
     {"dialog.stats", "dialog.stats", "tag", "ContextStaticStringList"},
@@ -118,8 +118,8 @@ static constexpr int VERSION_MAX = INT32_MAX;
 
 // ---- Damage, global numbers, missions ----
 
-// "A_B" is a variant of "A". What a value differs from its base, or a base from 1, is written beside it once all are
-// there.
+// "A_B" is a variant of "A". Once all are read, the difference of each value from that of "A" is written beside it, and
+// for "A" itself the difference from 1.
 void DefinitionParser::ParseDamageMatrix(const Section& section, const Json& list) {
     ForRecords(section, list, [&](const Json& record) {
         const std::string category = TextAt(record, section.IdKey);
@@ -338,7 +338,7 @@ static int CountKeys(const Context& context) {
     return count;
 }
 
-// A skin's look for one hull or module, below that; the skin item remembers which it fits.
+// The look of a skin on one hull or module is written below that one. The skin's item lists all that it fits.
 void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
     const bool isHull = section.Name == "hullSkins";
     const std::string_view itemKey = isHull ? "equipment" : "skinComponentType",

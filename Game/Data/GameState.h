@@ -39,7 +39,7 @@ public:
     void SetCostDiscountEnabled(bool enabled);
     int FreeTimeSeconds() const { return mFreeTimeSeconds; }
     void SetFreeTimeSeconds(int seconds);  // also "dialog.freeTimeSeconds"
-    static inline Event<> OnInstantCosts;  // the same time costs something else than before
+    static inline Event<> OnInstantCosts;  // the prices for finishing at once have changed
 
     // Changes definitions for the variants of tests that a player is in, in the order given, once all their documents
     // have come or failed; then the stage ends.
@@ -54,7 +54,7 @@ public:
     void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
     // The keys of a group's stats, without a list in the object.
     std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;
-    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;  // definitions keep theirs
+    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;  // does nothing to definitions
 
     static bool IsHullCategory(std::string_view text);
     static bool IsHullRole(std::string_view text);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What fleets come and go by on a sector's map: a row for each "tag" of such a definition.
+// The gates and rifts by which fleets enter and leave a sector's map: a row for each "tag" of their definitions.
 struct GateKind {
     enum class Family { WARP_GATE, DEEP_SPACE_GATE, RIFT };
     std::string_view Tag;

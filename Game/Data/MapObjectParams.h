@@ -35,12 +35,12 @@ public:
 class MetaObjectParams : public VisualParams {
     DESCRIBED(MetaObjectParams, VisualParams)
 public:
-    // Of its picture when that is farthest away, in units of the interface.
+    // The size of its picture when the camera is farthest away, in units of the interface.
     FIELD(float, ScreenSize) = 64;
     FIELD(TemplateRef, InheritedFxPlacements);            // a template with a collection
     FIELD(std::vector<FxPlacementParams>, FxPlacements);  // once loaded, with those of the collection
-    FIELD(TextParamsData, GameText);                      // instead of its usual name, and how far from its place
-    FIELD(TemplateRef, MetaStatusFXParams);               // a template with `MetaStatusFxParams`
+    FIELD(TextParamsData, GameText);         // in place of its usual name, with the distance from the object
+    FIELD(TemplateRef, MetaStatusFXParams);  // a template with `MetaStatusFxParams`
     DESCRIBED_END
 
     void OnInit() override;

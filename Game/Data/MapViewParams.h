@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Whose something is, by a colour.
+// The colours that tell whose something is.
 struct StanceParams {
     DESCRIBED_RECORD(StanceParams)
     FIELD(Color32, Text) = { 241, 247, 252 };
@@ -17,7 +17,7 @@ class MetaViewParams : public CommonViewParams {
 public:
     FIELD(std::vector<StanceParams>, Stances);  // in the order of `Stance`
     FIELD(Color32, SecondLine) = { 185, 203, 220 };
-    // The part of the zoom up to which all have names; farther away only worlds and what is the player's.
+    // The part of the zoom up to which everything shows its name; farther away only worlds and the player's own do.
     FIELD(float, NamesUntil) = 0.8f;
     // The size of pictures when they are closest; it is 1 when they are farthest away.
     FIELD(float, NearSize) = 1.5f;
@@ -44,7 +44,8 @@ public:
     FIELD(float, PlanetRadius) = 2500;
     FIELD(float, PlanetSize) = 0.955f;  // of the planet's own radius, as a part of that
     FIELD(float, Tilt) = 60;            // of the ground below things: degrees, 0 is seen from above
-    // The way to its star: right, down, and away from us. It rises behind the edge, and farther up there is night.
+    // The direction to the planet's star: right, down, and away from the viewer. It rises behind the edge, and farther
+    // up there is night.
     FIELD(Vector3, ToStar) = { -0.2f, 0.45f, 1.5f };
     FIELD(std::vector<std::string>, FineLooks);  // planets that have a finer picture in "near"
     FIELD(SceneBackgroundParams, Background);
@@ -74,7 +75,7 @@ public:
         DESCRIBED_RECORD(SectorCamera3DParam)
         FIELD(float, AngleZoomIn) = 55;
         FIELD(float, AngleZoomOut) = 0;
-        // The smaller it is, the less differ what is near and what is far in size.
+        // The smaller it is, the less do near and far things differ in size.
         FIELD(float, FieldOfView) = 14;
         DESCRIBED_END
     };

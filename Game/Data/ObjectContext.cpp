@@ -33,7 +33,7 @@ ContextValue ObjectContext::ValueAt(int slot) const {
     return ToContextValue(none);
 }
 
-// Things of one kind mostly have the same values, so it is sought first where it stood in the last one.
+// Definitions of one kind mostly have the same keys, so a value is first sought where the last definition had it.
 inline ContextValue ObjectContext::ValueOf(const ContextName& key) const {
     uint32_t& place = key.LastPlace;
     if (place < mValues.size() && mSchema.IsSlotOf(mValues[place].Slot, key)) return ToContextValue(mValues[place]);
@@ -141,7 +141,7 @@ static ContextValue AmountIn(const ContextEntry* entry) {
     return entry && !entry->Node() ? entry->Get() : ContextValue();
 }
 
-// Who reads an amount doesn't find it but gets it from `ReadKey`, multiplied.
+// Hides amounts from readers, who get them from `ReadKey`, multiplied.
 ContextEntry* CostMulContext::Find(const ContextKey& key, Fallbacks fallbacks) const {
     ContextEntry* found = ObjectContext::Find(key, fallbacks);
     return fallbacks == Fallbacks::INCLUDED && AmountIn(found) ? nullptr : found;

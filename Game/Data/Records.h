@@ -1,4 +1,4 @@
-// Reading the records of definition documents. Heavy: for sources.
+// Reading the records of definition documents. Slow to compile: include it in sources, not in headers.
 #pragma once
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Json.h"

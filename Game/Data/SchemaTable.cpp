@@ -1208,7 +1208,7 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
 };
 constinit const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS = DECLARATIONS;
 
-// Each is a type of record that packs hold.
+// Packs make a record by the name of its kind, so each kind is registered.
 template <size_t PLACE> static Ref<ISerializable> MakeRecord() {
     constexpr std::string_view NAME = DECLARATIONS[PLACE].Name;
     if constexpr (NAME == "CostMulContext") return New<CostMulContext>();

@@ -20,7 +20,7 @@ struct ShieldTypeParams {
     FIELD(std::string, Name);
     FIELD(std::string, MeshName);
     FIELD(float, OffsetY) = 0;
-    FIELD(std::vector<ShieldDisplayParams>, display);  // one after another
+    FIELD(std::vector<ShieldDisplayParams>, display);  // its looks, which take turns
     FIELD(int, ModuleGradientDuration) = 10000;        // milliseconds in which one over a building comes or goes
     DESCRIBED_END
 };
@@ -41,7 +41,7 @@ struct ShieldsParams {
     const ShieldTypeParams* FindType(std::string_view name) const;
 };
 
-// What hides a ship. Its colours take turns.
+// The look of a phase screen around a ship. Its colours take turns.
 struct PhaseScreenTypeParams {
     DESCRIBED_RECORD(PhaseScreenTypeParams)
     FIELD(std::string, Name);
@@ -57,7 +57,7 @@ struct PhaseScreenParams {
     const PhaseScreenTypeParams* FindType(std::string_view name) const;
 };
 
-// What holds for all views.
+// Settings for all views.
 class GlobalParams : public ParamsBase {
     DESCRIBED(GlobalParams, ParamsBase)
 public:

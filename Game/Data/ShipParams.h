@@ -10,7 +10,7 @@ class ShipParams : public VisualParams {
 public:
     struct DeathParams {
         DESCRIBED_RECORD(DeathParams)
-        FIELD(float, ExtraLifeTime) = 0;  // so long the wreck is seen
+        FIELD(float, ExtraLifeTime) = 0;  // how long the wreck is still seen
         FIELD(float, RollRange) = 80;     // it rolls by up to this, to either side
         FIELD(float, Darkening) = -0.8f;  // of its hull, at the end
         DESCRIBED_END
@@ -22,8 +22,8 @@ public:
     };
     struct AnimParams {  // when its model opens, if that can do so
         DESCRIBED_RECORD(AnimParams)
-        FIELD(bool, TriggerByDistance) = true;          // an enemy is near,
-        FIELD(float, TriggerDistanceMultiplier) = 2;    // which is so many times as far as it shoots
+        FIELD(bool, TriggerByDistance) = true;          // an enemy is near:
+        FIELD(float, TriggerDistanceMultiplier) = 2;    // within this many times the ship's range
         FIELD(bool, TriggerByMovement) = true;          // it flies
         FIELD(float, TriggerBySpeedFactor) = 0.5f;      // with more than this part of its thrust
         FIELD(bool, TriggerBySpawnServerEvent) = true;  // it makes another ship
@@ -33,9 +33,9 @@ public:
         FIELD(float, TriggerAnimationDeactivateDelay) = 0;
         DESCRIBED_END
     };
-    FIELD(float, ClickableSize) = 50;  // of the square that a finger finds, for a ship of scale 1
-    FIELD(float, RollRange) = 45;      // into a turn
-    // the part of the way that a frame of a sixtieth of a second takes
+    FIELD(float, ClickableSize) = 50;  // the side of the square that can be tapped, for a ship of scale 1
+    FIELD(float, RollRange) = 45;      // how far it leans into a turn
+    // the part of the remaining roll that is done in a sixtieth of a second
     FIELD(float, RollSpeed) = 0.01f;
     FIELD(DeathParams, Death);
     FIELD(DamageParams, Damage);
@@ -43,11 +43,11 @@ public:
     DESCRIBED_END
 };
 
-// The same of a ship that is delivered in pieces.
+// The same for a ship whose model is put together from several pieces.
 class MegaShipParams : public ShipParams {
     DESCRIBED(MegaShipParams, ShipParams)
 public:
-    FIELD(Ref<qd::Material>, Material);  // of all of them
+    FIELD(Ref<qd::Material>, Material);  // of all pieces
     DESCRIBED_END
 };
 

@@ -3,10 +3,10 @@
 
 namespace qd::ShipPictureRules {
 
-// all the way round; the first one flies to the right, then as angles grow
+// a ship has so many pictures: on the first one it flies to the right, on each next one at a larger angle
 constexpr int HEADINGS = 32;
 constexpr float PIXELS_A_UNIT = 11;      // of the model, which is some ten units long
 constexpr float TILT = 135;              // turns a model's deck to the eye, 45 degrees from above
-constexpr float FLATNESS = 0.70710678f;  // how high its plane seems
+constexpr float FLATNESS = 0.70710678f;  // how high the ship's plane looks from there, as a part of its depth
 
 }  // namespace qd::ShipPictureRules

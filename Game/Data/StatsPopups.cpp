@@ -106,7 +106,7 @@ static bool HasHiddenCarrierBoost(const Context& object) {
     return false;
 }
 
-// Lines of a hull's own list whose stats went into popups make room for the lines that open those.
+// In a hull's own list, lines whose stats are in popups now are replaced by lines that open these popups.
 static void RebuildBoostLines(Context& hull, const StatsOverflowData& all, const std::vector<const Item*>& items,
     const PopupLists& popups, const std::vector<std::string_view>& ignored) {
     auto* lines = dynamic_cast<ContextStaticStringList*>(hull.Exists("passiveBoostStats"));

@@ -60,7 +60,7 @@ public:
     explicit TestOverrides(Ref<MultiStageCallback> onComplete) : mOnComplete(std::move(onComplete)) {}
 
     void Load(const DefinitionLists& lists, const std::vector<std::pair<std::string, std::string>>& tests) {
-        mWaiting = 1;  // what is known already is answered at once
+        mWaiting = 1;  // for this call: documents that are loaded already answer at once
         for (const auto& [test, variant] : tests) {
             const auto files = lists.ABTestOverrideFiles.find(test);
             if (files == lists.ABTestOverrideFiles.end() || !files->second.contains(variant) || variant == OPERATIONS)

@@ -11,7 +11,7 @@ struct CameraParams {
     FIELD(float, ZoomMinMultiplier) = 1;  // of the nearest height
     DESCRIBED_END
 };
-// The light over a scene. All colours are one for each sector of a cluster: `ColorOfSector`.
+// The light over a scene. Each list has a colour for each sector of a cluster: `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
     FIELD(std::vector<Color32>, TintShadow);     // at the picture's edges
@@ -20,7 +20,7 @@ struct ForegroundParams {
 };
 struct SceneBackgroundParams {
     DESCRIBED_RECORD(SceneBackgroundParams)
-    FIELD(float, ScrollSpeed) = 0.1f;            // of the game's camera
+    FIELD(float, ScrollSpeed) = 0.1f;            // as a part of the game camera's movement
     FIELD(float, PlanetRotationSpeed) = 0.005f;  // radians a second
     FIELD(std::vector<Color32>, PlanetLight);
     DESCRIBED_END

@@ -25,10 +25,10 @@ namespace doors::Popups {
 
 namespace {
 
-// One that the player hasn't read yet.
+// An answer that the player hasn't read yet.
 struct Answered : ZelObject {
     PopupMessage Message;
-    std::string Text;   // what it said as it came: what it is about may be gone when it is read
+    std::string Text;   // as it was when the answer came: its subject may be gone when it is read
     std::string Shown;  // its popup's tag
     std::string Whose;
     int Number = 0;
@@ -76,7 +76,7 @@ static void Wait(const Ref<Answered>& answer) {
         .IsAnswer = true});
 }
 
-// Closed without an answer: by another view, which most dialogs don't outlive, or with its session.
+// If no button was pressed, a change of view or the end of the session has closed the popup: it waits to open again.
 static void OnRead(std::string_view button, Ref<Answered> answer) {
     answer->IsOpen = false;
     if (button.empty() && !answer->IsOver && IsPlayerOnTheWay()) return Wait(answer);

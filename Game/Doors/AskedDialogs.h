@@ -7,19 +7,19 @@ namespace qd {
 class DialogController;
 class DialogInitProperties;
 
-// Before a large dialog is queued that the player has pressed for, with its usual place and tag: it opens in front of
-// those that would come first, and hide it. One that lies behind them already goes.
+// Call it before you queue a large dialog that the player has asked for, with its usual place and tag: the dialog then
+// opens in front of the large ones that are open. If it is open behind them already, that one is closed.
 void PutBeforeOpen(DialogInitProperties& record, int place, std::string_view tag);
 
-// Before a large dialog is queued that the player has pressed for in the store: what has led there, such as the
-// question of how to speed up work, lies in front of all large dialogs, and would be seen again in its place.
+// Call it before you queue a large dialog that the player has asked for in the store: closes the dialogs that have led
+// to the store, such as the question of how to speed up work. They lie in front of all large ones and would hide it.
 void CloseWhatLedToStore(const DialogController* kept = nullptr);
 
-// Before something is shown that what `PutInFront` has opened would hide.
+// Closes the dialogs that `PutInFront` has put in front of all others. Call it before you show what they would hide.
 void CloseThoseInFront();
 
-// A large dialog that a smaller one leads to, or a link from outside: what lies in front of the large ones goes, and
-// the one behind that, such as the workshop, is there again afterwards.
+// Opens a large dialog to which a smaller one leads, or a link from outside. Closes what lies in front of large
+// dialogs. A large one that is open, such as the workshop, is seen again afterwards.
 void OpenOverLarge(const Ref<DialogInitProperties>& record, int place, std::string_view tag);
 
 }  // namespace qd

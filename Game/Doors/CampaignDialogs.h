@@ -27,7 +27,7 @@ struct TLCRestrictionsPopupInitData : DialogInitProperties {
     const std::string CampaignId;
 };
 
-// What it brings: paths of prizes, and of headings between them.
+// The prizes of a campaign: their paths, and those of headings between them.
 struct TLCRewardItemListPopupInitData : DialogInitProperties {
     TLCRewardItemListPopupInitData(std::string_view campaignId, std::string_view title, std::vector<std::string> prizes)
         : CampaignId(campaignId), Title(title), Prizes(std::move(prizes)) {}
@@ -37,7 +37,7 @@ struct TLCRewardItemListPopupInitData : DialogInitProperties {
 
 namespace doors::Campaigns {
 
-// A battle that no map knows, by its address, and the fleet's id in the base. It leads back there.
+// Joins a battle that no map knows, by its address and the fleet's id in the base. Its end leads to the base.
 inline Slot<void(std::string_view address, std::string_view fleetId)> JoinBattle;
 // What one of the last battles has brought besides its loot, such as medals and points of events, by their names.
 inline Slot<std::vector<std::pair<std::string, int>>(std::string_view battleId)> PointsOf;

@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// All of them.
+// All activities and events.
 struct SectorActivityInitData : DialogInitProperties {};
 
-// One of them, by its id: whatever tells of it best, such as the dialog of an event. The player has seen it then.
+// One of them, by its id. Opens the dialog that tells most about it, such as an event's own, and marks it as seen.
 struct ActivityInitData : DialogInitProperties {
     explicit ActivityInitData(std::string_view activityId) : ActivityId(activityId) {}
     const std::string ActivityId;

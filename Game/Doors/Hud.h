@@ -15,13 +15,13 @@ namespace qd::doors::Hud {
 
 inline Slot<void(ViewType target)> EnableLoadingScreen;
 inline Slot<void()> DisableLoadingScreen;
-inline Slot<void(float steps)> ItemFinishedLoading;  // of the 14 of a start
+inline Slot<void(float steps)> ItemFinishedLoading;  // a start has 14 steps
 inline Slot<bool()> IsLoadingScreenActive;
 inline Slot<void(bool isPaused)> PauseLoadingTexts;  // while the player chooses something
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while it is up
 
-// what stands for it on the display, in units from the middle; nothing: only its picture does
+// the area of the target's fleet tab, in units from the middle of the screen; nothing if it has no tab
 inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;
 // Does what a tap on it does; tabs count from 1. True when the key is used up.
 inline Slot<bool(int index)> SelectFleetTab;
@@ -33,13 +33,13 @@ inline Slot<bool()> AreShortcutKeysOff;  // a script wants the player to use wha
 
 // ---- The context menu. What its buttons do stands in `MenuActions` beside each family of dialogs ----
 
-// What the player has tapped, wherever that was: it alone is chosen now, shown as such, and has the menu. Null, or a
-// second time: nothing is.
+// Selects what the player has tapped, on a map or on the display: it alone is marked, and has the menu. Null, or the
+// same object once more, selects nothing.
 inline Slot<void(ObjectController* target)> Choose;
-// What the selected fleet does with it by itself: it attacks a foe, enters a gate. Null: it flies to the place, or away
-// from the planet, if that is beyond its border. False: it can't, and a menu there would say why.
+// Gives the selected fleet the usual order for that target: it attacks a foe, or enters a gate. Without a target it
+// flies to the place, or leaves the planet if that is beyond its border. False if it can't: a menu there says why.
 inline Slot<bool(ObjectController* target, Vector2 place)> SendFleet;
-// For what is no object, such as empty space: content knows it by tag and state. The place is that of the game.
+// Opens the menu for a place on a map without an object, such as empty space: content knows it by tag and state.
 inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)>
     SpawnCustomContextMenu;
 inline Slot<Vector2()> GetContextMenuTargetPoint;           // that place

@@ -11,7 +11,7 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
 
-// Such a dialog lies behind the question whether to spend coins, which is 30/5.
+// Place 25 is behind the question whether to spend coins, which has place 5 in the same queue.
 void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)

@@ -5,10 +5,10 @@
 
 namespace qd {
 
-// Before it is queued: it opens in front of all dialogs, also of others that did so. Questions and stats still come
-// before it.
+// Call it before you queue the dialog: that opens in front of all others, also of earlier ones that were put there.
+// Only questions and stats still open in front of it.
 void PutInFront(DialogInitProperties& record);
-// In front of those that are in that queue already: smaller places come first.
+// Puts the dialog in front of those in the queue with that priority: smaller places come first.
 void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
 
 // Everything about an item, in front of any dialog: what it looks like, what it can do, what it needs. Of a blueprint
@@ -55,7 +55,7 @@ struct MysteryUnboxInitData : DialogInitProperties {
     static inline int BOX_PRIORITY = 0;       // several boxes open one after another
     static std::string TagOf(std::string_view boxId) { return "MysteryUnbox_" + std::string(boxId); }
 };
-// So many of one kind, or without a box all that the player has.
+// Opens that many boxes of one kind, or without a box all that the player has.
 struct MysteryUnboxAllInitData : DialogInitProperties {
     explicit MysteryUnboxAllInitData(std::string_view boxId = {}, int quantity = 0);
     const std::string TargetMysteryBox;
@@ -72,19 +72,19 @@ struct LootInitData : DialogInitProperties {
 
 // ---- Parts ----
 
-// Some materials are only had by taking a ship apart: which one?
+// Asks which ship to take apart for a material that comes from nowhere else.
 struct CoreExtractionInitData : DialogInitProperties {
     explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
     const std::string CoreType;
 };
-// Which ships and buildings bear a part. A token is a consumable that stands for one.
+// Shows which ships and buildings have a part fitted. A token is a consumable that stands for a part.
 struct FindPersistentComponentInitData : DialogInitProperties {
     FindPersistentComponentInitData(std::string_view componentType, bool isToken)
         : ComponentType(componentType), IsToken(isToken) {}
     const std::string ComponentType;
     const bool IsToken;
 };
-// Takes spare ones apart.
+// Takes spare parts apart.
 struct ScrapPersistentComponentInitData : DialogInitProperties {
     ScrapPersistentComponentInitData(std::string_view itemType, bool isToken) : ItemType(itemType), IsToken(isToken) {}
     const std::string ItemType;

@@ -6,7 +6,7 @@ namespace qd {
 
 class ObjectController;
 
-// The star chart: all sectors around the player's home. One may be looked at closely from the beginning.
+// The star chart: all sectors around the player's home. With a `mapId`, it begins close to that one.
 struct DeepSpaceInitData : DialogInitProperties {
     explicit DeepSpaceInitData(int mapId = 0) : MapId(mapId) {}
     const int MapId;
@@ -20,12 +20,12 @@ struct MultiObjectSelectInitData : DialogInitProperties {
     };
     std::vector<Choice> Objects;
     Vector2 Place{};           // on the map
-    bool IsForEscort = false;  // it answers whom the selected fleet escorts
+    bool IsForEscort = false;  // the selected fleet will escort the chosen one
 };
 
 // What the player wants to find again on the maps, and who has attacked them.
 struct BookmarksInitData : DialogInitProperties {};
-// The name and colour of one.
+// Changes the name and colour of a bookmark.
 struct EditBookmarkInitData : DialogInitProperties {
     explicit EditBookmarkInitData(std::string_view bookmarkId) : BookmarkId(bookmarkId) {}
     const std::string BookmarkId;

@@ -33,13 +33,13 @@ inline Slot<void(int mapId)> SetStaged;                                // a scri
 inline Slot<void()> AskForUnsent;                                      // what was asked for while no server heard it
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;  // wherever it is; a sector below 1 is any
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the target of an activity: "NRS6:FLT_02"
-// With the camera, on any map that the player may see; else they are told.
+// Moves the camera to a place on any map that the player may see. They are told if they may not.
 inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
 // the same for a place as players read it: "MAP,X,Y"
 inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
 inline Slot<void(int planet)> ShowPlanet;                 // in its sector
 inline Slot<void(std::string_view playerId)> ShowBaseOf;  // once the server says where that is
-inline Slot<bool()> IsSeekingBase;                        // until then
+inline Slot<bool()> IsSeekingBase;                        // `ShowBaseOf` still waits for the server
 inline Slot<void(int sector, int leadsTo)> ShowGate;
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;  // the map on the screen; null while there is none

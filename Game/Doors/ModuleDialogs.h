@@ -11,23 +11,23 @@ struct ConstructInitData : DialogInitProperties {
     const std::string ModuleType;  // chosen in it; may be empty
 };
 
-// What its next level costs and needs.
+// What the next level of a building costs and needs.
 struct UpgradeModuleInitData : DialogInitProperties {
     explicit UpgradeModuleInitData(std::string_view moduleId) : ModuleId(moduleId) {}
     const std::string ModuleId;
 };
 
-// Whether it may go, and what that brings.
+// Asks whether to recycle a building, and says what that brings.
 struct RecycleModuleInitData : DialogInitProperties {
     explicit RecycleModuleInitData(std::string_view moduleId) : ModuleId(moduleId) {}
     const std::string ModuleId;
 };
-// Whether what it does may end, and what comes back.
+// Asks whether to cancel a building's work, and says what comes back.
 struct CancelProcessInitData : PopupMessageInitData {
     CancelProcessInitData(PopupMessage message, std::string_view moduleId, std::string_view work)
         : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId), Work(work) {}
     const std::string ModuleId;
-    const std::string Work;  // "upgrade": a building that is damaged meanwhile has its repair besides
+    const std::string Work;  // "upgrade"; a damaged building may have a repair at the same time
 };
 // The parts of a building are chosen for an unsaved design, an `EditModuleController`.
 struct ManageModuleInitData : DialogInitProperties {
@@ -35,7 +35,8 @@ struct ManageModuleInitData : DialogInitProperties {
     const std::string DesignId;
 };
 
-// What a laboratory can find out. Who names a research only is led to its laboratory, or to where that is built.
+// What a laboratory can research. Without its id, the laboratory of `researchType` opens, or the player is led to
+// building that.
 struct ResearchDialogInitData : DialogInitProperties {
     explicit ResearchDialogInitData(std::string_view labId, std::string_view researchType = {})
         : LabId(labId), ResearchType(researchType) {}
@@ -51,7 +52,7 @@ struct CraftingInitData : DialogInitProperties {
         : Section(section), Recipe(recipe) {}
     const OPEN_TO_TAB Section;
     std::string Recipe;                     // only this one is shown, or several, "RECIPE_A;RECIPE_B"
-    std::vector<std::string> OtherRecipes;  // for the same; the best one is shown
+    std::vector<std::string> OtherRecipes;  // other ways to the same result; the best one is shown
     std::string Item;                       // "/instances.base.12": chosen in its page
 };
 

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// To another view, or out of a session that has ended: what closes now hasn't been read.
+// Whether the view changes or the session has ended: a dialog that closes now was perhaps not read.
 bool IsPlayerOnTheWay();
 
 }  // namespace qd

@@ -21,7 +21,7 @@ struct ChatLanguagesInitData : DialogInitProperties {};
 struct RenameInitData : DialogInitProperties {};
 
 // The player's alliance. A page's name opens that one: "roster", "help"; empty for the overview, or the search for one.
-// The second is who is chosen there, by their place in the data tree.
+// `wanted` is the path of whoever is selected there.
 struct AllianceInitData : DialogInitProperties {
     explicit AllianceInitData(std::string_view startTab = {}, std::string_view wanted = {})
         : StartTab(startTab), Wanted(wanted) {}
@@ -65,7 +65,7 @@ struct LeaderboardInitData : DialogInitProperties {
     const int MostRows = -1;    // that a war tells of; -1: all
 };
 
-// All missions. One is open at first; may be empty.
+// All missions. The one with this id is open at first; it may be empty.
 struct MissionHubInitData : DialogInitProperties {
     explicit MissionHubInitData(std::string_view missionId = {}) : MissionId(missionId) {}
     const std::string MissionId;

@@ -54,7 +54,7 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) {
     return Queue<GenericPopupInitData>(std::move(message), force, layer);
 }
 
-// Before all that lies there, in the first of these layers that has anything.
+// The place in front of all dialogs in the first of these layers that has any.
 static std::optional<DialogInitLayerOverride> InFrontOf(std::initializer_list<int> layers) {
     for (const int priority : layers)
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
@@ -64,7 +64,7 @@ static std::optional<DialogInitLayerOverride> InFrontOf(std::initializer_list<in
 }
 
 bool Show(PopupMessage message) {
-    // those of the system are in front, such as the question for a name
+    // the first layers are for dialogs of the system, such as the question for a name
     const DialogInitLayerOverride place = InFrontOf({1, 2, 20, 25}).value_or(DialogInitLayerOverride{30, 0});
     return message.IsError ? Queue<ErrorPopupInitData>(std::move(message), Force::YES, place)
                            : Queue<GenericPopupInitData>(std::move(message), Force::YES, place);

@@ -34,8 +34,8 @@ struct PopupMessage {
     std::vector<ButtonSetup> Buttons = {popups::OK};  // in their order
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};  // where relative places in the message are
-    // The path of a message's node, in place of title, buttons and whatever text is missing. Who says no words means
-    // "/dialog.messagebox.TAG".
+    // The path of a message's node, in place of title, buttons and whatever text is missing. Without this, a title and
+    // a message, it is "/dialog.messagebox.TAG".
     std::string ContextString = {};
     // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there
     // is none, it only closes what is dismissable.
@@ -44,7 +44,7 @@ struct PopupMessage {
     bool CanCloseOnButtonInput = true;
     bool QuitGameOnClose = false;         // "Quit game" stands beside its buttons; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
-    bool IsError = false;                 // looks like bad news, where it may be an answer or is shown at once
+    bool IsError = false;                 // has the look of errors; only `Show` and `Answer` heed it
     void FindWords();
 };
 
@@ -74,36 +74,36 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
     Field Input = Field::LINE;
     Ref<CallWith<std::string_view>> CompleteCallback;
     bool CanCancel = false;
-    int MinChars = 0;  // as other systems count characters
+    int MinChars = 0;  // in UTF-16 units; below 0 the text may be empty
     int MaxChars = std::numeric_limits<int>::max();
     void OnDialogLoaded(DialogController* dialog) override;
 };
 
 namespace doors::Popups {
 
-// All answer whether the request was taken; the callback is told in any case. What comes by itself, and is also told
-// elsewhere, isn't forced: it stays away from the Blitz dialog, whose time runs.
+// All return whether the popup was queued; the callback is called in any case. `Force::NO` is for news that nobody
+// asked for and that is told elsewhere, too: it doesn't open over the Blitz dialog, whose time runs.
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::YES);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::YES);
-// What a press has asked to know and is known already: in front of whatever is open, at once.
+// For the answer to a press that is known at once. Opens in front of whatever is open.
 bool Show(PopupMessage message);
 
-// What comes of an order or a question: a result, the server's no, its silence. In front of whatever is open, and read
-// in any case: nobody reads in a fight, unless in a window over it, nor on the way to another view. It waits until
-// then, and comes again when a view, a battle or a lost connection has closed it unread. It says what held as it came.
-// Of two that say the same one is read, whatever else has the same tag.
+// For the outcome of an order or a question: a result, a refusal, or no answer from the server. Opens in front of
+// whatever is open, but waits for the end of a battle (unless a dialog covers it) or of a change of view. It opens
+// again when one of these or a lost connection has closed it unread. Its text stays as it is now. The same text isn't
+// shown twice, but different ones may have the same tag.
 void Answer(PopupMessage message);
 void AnswerGone();                    // what the order was about isn't there any more
-void TakeBack(std::string_view tag);  // that answer holds no more: nobody reads it later
-void AnswerAgain();                   // in a new session, what nobody has read
+void TakeBack(std::string_view tag);  // that answer isn't true any more: closes it, or doesn't show it
+void AnswerAgain();                   // in a new session: shows the unread answers of the last one
 void ForgetAnswers();                 // the game ends
 
 bool Ask(PopupMessage question, Ref<Call> onYes);  // one of its buttons is called "yes"
 bool AddError(PopupMessage message, Force force = Force::YES);
 bool AddPriorityError(PopupMessage message, Force force = Force::YES);
 
-// Of a popup's own tag, for the dialog manager.
+// The dialog manager's tag for a popup with this tag.
 inline std::string GetGenericPopupTag(std::string_view tag) { return "GenericPopup_" + std::string(tag); }
 inline std::string GetErrorPopupTag(std::string_view tag) { return "ErrorPopup_" + std::string(tag); }
 

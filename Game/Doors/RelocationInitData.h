@@ -8,7 +8,7 @@ namespace qd {
 struct RelocationInitData : DialogInitProperties {
     explicit RelocationInitData(std::string_view playerId = {}, int planet = 0) : PlayerId(playerId), Planet(planet) {}
     const std::string PlayerId;
-    const int Planet;  // where the player looks at their base, of which some have several; 0: elsewhere
+    const int Planet;  // on which the player has seen that base, as somebody may have several; 0: none
 };
 
 }  // namespace qd

@@ -85,7 +85,7 @@ inline Slot<ViewType()> CurrentViewType;
 bool IsBattleShown();  // or a recording of one
 inline Slot<TutorialStateType()> TutorialState;
 inline Slot<bool()> IsInBase;                                    // the base is there, and no battle on the screen
-inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;  // it still goes on, or ended less long ago
+inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;  // it goes on, or ended at most that long ago
 
 // What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;

@@ -8,14 +8,14 @@ namespace qd {
 class FrameworkGatewayConnection;
 }
 
-// What the session does for those below it. The root object of the game opens this door.
+// What the session does for the rooms below it. The root object of the game opens this door.
 namespace qd::doors::Session {
 
 // A battle's server can't be reached or wants nobody: tells the player and leaves the battle. `code` names the text
 // that is shown. For the gateway there is `CommsEvents`.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
-inline Slot<void()> OnPVPBattle;  // the player fights another one
+inline Slot<void()> OnPVPBattle;  // the player fights another player
 
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;

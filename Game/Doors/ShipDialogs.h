@@ -43,7 +43,7 @@ struct FleetManagerInitData : DialogInitProperties {
     const std::string ShipId;  // to be added; empty: the player chooses
 };
 
-// Who leads it. Without a fleet, all commanders with the fleets that they could lead.
+// Who leads a fleet. Without its id, all commanders with the fleets that they could lead.
 struct FleetCommanderInitData : DialogInitProperties {
     explicit FleetCommanderInitData(std::string_view fleetId = {}, std::string_view wanted = {})
         : FleetId(fleetId), Wanted(wanted) {}

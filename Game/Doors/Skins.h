@@ -18,7 +18,7 @@ struct SkinPreviewSFInitData : DialogInitProperties {
         : ItemPath(itemPath), FittedSkin(fittedSkin), OnWear(std::move(onWear)) {}
     const std::string ItemPath, FittedSkin;        // "/objects.HullA"; the skin's type, or empty
     const Ref<CallWith<std::string_view>> OnWear;  // gets the type of the chosen one
-    std::vector<std::string> Spare;                // were taken off meanwhile, and can be worn again
+    std::vector<std::string> Spare;  // types of skins that were taken off meanwhile, and can be worn again
 };
 
 }  // namespace qd

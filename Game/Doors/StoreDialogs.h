@@ -9,7 +9,7 @@ namespace qd {
 // Where coins are to be had: `OpenDialog<CoinStoreInitData>()` is all that a golden button needs.
 struct CoinStoreInitData : DialogInitProperties {
     std::string DirectPurchase;  // an offer to buy at once
-    std::string ControllerId;    // of the server, which opens it itself; empty: the player does
+    std::string ControllerId;    // the server's object that has opened the store; empty: the player has
 };
 
 // Packs of resources, and quiet hours for the base; both for coins.
@@ -19,7 +19,7 @@ struct ResourcesStoreInitData : DialogInitProperties {};
 struct ItemMarketInitData : DialogInitProperties {
     explicit ItemMarketInitData(std::string_view marketLink = {}) : MarketLink(marketLink) {}
     std::string MarketLink;
-    int JumpIndex = -1;   // a thing in its list
+    int JumpIndex = -1;   // the item to show, by its place in the list
     std::string JumpKey;  // or its key
 };
 
@@ -29,7 +29,7 @@ struct ItemMarketIAMInitData : DialogInitProperties {};
 // The ship that is for sale and stands ready, if there is one.
 struct ShipPackInitData : DialogInitProperties {};
 
-// What is in a pack of the coin store, by the place of its offer, and who buys it there.
+// What is in a pack of the coin store, by the path of its offer, and the call that buys it.
 struct PackDetailsInitData : DialogInitProperties {
     PackDetailsInitData(std::string_view offerPath, Ref<Call> buy) : OfferPath(offerPath), Buy(std::move(buy)) {}
     const std::string OfferPath;

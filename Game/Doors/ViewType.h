@@ -17,15 +17,15 @@ enum class ViewType {
     Loading
 };
 
-// What lies over it: corners, fleet tabs and chat, or what a battle has in their place.
+// What lies over a view: corners, fleet tabs and chat, or what a battle has in their place.
 enum class DisplayMode { AS_BEFORE, HOME, BATTLE };
 
-// What a kind of view means to those around it.
+// What the rest of the game has to know of a kind of view.
 struct ViewKind {
     ViewType Type;
     DisplayMode Display = DisplayMode::AS_BEFORE;
     std::string_view Music = {};  // a battle tells its own, by where it is fought
-    // the change of view is over once it is made; a battle counts as one until it ends
+    // the change of view is over once this view is made; a battle counts as a change until it ends
     bool EndsChange = false;
 };
 inline constexpr ViewKind VIEW_KINDS[] = {

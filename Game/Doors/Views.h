@@ -35,8 +35,8 @@ inline Slot<bool()> ChangeViewPending;
 inline Event<> OnControllerDataLoaded;  // the view that is shown knows its objects, perhaps anew
 // The view has the objects' pictures, too: the camera can follow one, and the player sees it.
 inline Event<> OnReady;
-// The old view has gone and one of this kind comes, a battle too: whoever lies over the views or points into them
-// changes now.
+// The old view has gone and one of this kind comes, also a battle. For the display over the views, and for whoever
+// refers to objects of the old one.
 inline Event<ViewType> OnViewTypeChanged;
 inline Event<CommonView&> OnViewSwitchComplete;  // a base, planet or sector is shown
 inline Event<> OnMapIdChanged;

@@ -11,13 +11,13 @@ namespace qd {
 
 struct Visit {
     enum class Kind { ALARM, RESULT, REWARD, SPEECH, NEWS, OFFER, QUESTION };  // the weightiest first
-    std::string Id;  // one that waits already takes the new one's place
+    std::string Id;  // the new one replaces one with this id that still waits
     Kind What;
-    Ref<Call> Open;           // at once, or not at all. Once its target is gone nobody comes
+    Ref<Call> Open;           // opens the dialog at once, or not at all. Dropped when its target is gone
     std::string Notice = {};  // what its notice says; none: it has no notice, or one of its own
-    double After = 0;         // seconds, in which the player may act
-    // The server's answer to the last press, such as the box that a reward brings: it comes at once, unless the hand
-    // has gone on.
+    double After = 0;         // seconds before it may open, in which the player can act
+    // The server's answer to the last press, such as the box that a reward brings: it comes at once, unless the player
+    // has gone on to something else.
     bool IsAnswer = false;
 };
 
@@ -31,8 +31,8 @@ inline Slot<void(Visit visit)> Announce;
 
 namespace qd {
 
-// For what answers the player with more than a message, such as a question: opens it at once, but neither in a fight
-// nor on the way to another view. Then it comes afterwards. Messages do so by themselves, see `doors::Popups::Answer`.
+// Opens a dialog that answers the player, such as a question: at once, or after the battle or the change of view that
+// is under way. For a mere message use `doors::Popups::Answer`, which waits in the same way.
 void OpenOnceThere(std::string id, Ref<Call> open);
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// What a war makes of a battle.
+// What a battle counts in a war.
 #pragma once
 #include "Platform/Base/Event.h"
 #include <string_view>

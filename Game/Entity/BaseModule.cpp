@@ -35,7 +35,7 @@ void BaseModule::Init() {
     if (std::exchange(mIsPassedOn, false)) GoOnMoving();
 }
 
-// A building that looks different when it is turned is held: the display says how to do that.
+// While a building that isn't square is held, the display says how to turn it.
 static void ShowHowToTurn(bool isNeeded) { Context::Root().SetItem("dialog.inputtext.isNeeded", isNeeded ? 1 : 0); }
 
 void BaseModule::Dispose() {
@@ -89,7 +89,8 @@ bool BaseModule::OnInputChanged(ACTION_TYPE action) {
     }
 }
 
-// With fingers, what is selected already follows without a long press. One that only trembles may be about to zoom.
+// On touch screens, the selected building can be dragged without a long press. The finger must have moved some way, as
+// it may also be about to zoom.
 bool BaseModule::IsPickup(ACTION_TYPE action) const {
     if (action == ACTION_TYPE::ModulePickup || action == ACTION_TYPE::ModulePickupSecondary) return true;
     return action == ACTION_TYPE::ModuleDrag && IsSelected() && InputManager::Inst().HasBeenDragged()
@@ -130,7 +131,8 @@ void BaseModule::GoOnMoving() {
     mFootprint.emplace(*Iso(), *this);
     ShowHowToTurn(OnGrid()->GridSize().x != OnGrid()->GridSize().y);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
-    if (mFootprint->SetToGridPositionFromWorld(PointerPlace() - mGrip)) OnPlaced.Raise();  // unheard: it isn't a step
+    // without the sound of a step, as the player hasn't moved it yet
+    if (mFootprint->SetToGridPositionFromWorld(PointerPlace() - mGrip)) OnPlaced.Raise();
     FollowPointer();
     SortPicture();
 }
@@ -224,7 +226,7 @@ void BaseModule::ShowPlaced() const {
             FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
 }
 
-// It stands where its controller says.
+// Puts the building where its controller says.
 void BaseModule::EndDrag() {
     LetGo();
     UIManager::Inst().OnDialogTagLoaded.Remove<&BaseModule::HandleOnDialogTagLoaded>(this);
@@ -265,7 +267,7 @@ const Banking& BankingOf(const ObjectController& mine) {
         BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
 }
 
-// As `ScreenEffects` counts. All counters move aside when one more is shown.
+// In the units of `ScreenEffects`. Asked anew each time, as counters move aside when another one is shown.
 Vector2 PlaceOfCounter(std::string_view id) {
     const SceneObject* counter = ScriptIDRegistry::Inst().GetObject(id);
     const InterfaceRoot* interface = counter ? InterfaceRoot::Of(*counter) : nullptr;
@@ -300,7 +302,7 @@ void BaseModule::OnIsPoweredChanged(bool isPowered) {
     OnPlaced.Raise();  // lines of power end here, or begin
 }
 
-// Its view then looks for the picture of that skin.
+// `OnPlaced` makes the view look for the picture of the new skin.
 void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next) {
     const bool isSkin = next.Component && next.Component->IsModuleSkin();
     if (!isSkin && !(last.Component && last.Component->IsModuleSkin())) return;
@@ -309,7 +311,7 @@ void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedCo
     OnPlaced.Raise();
 }
 
-// The first paint takes nobody's place.
+// For the first skin `OnEquipmentChange` isn't raised, as it replaces none.
 void BaseModule::OnBaseProperty(std::string_view name, const Value&) {
     if (name == "skin") OnPlaced.Raise();
 }

@@ -23,14 +23,14 @@ public:
     void OnLockedUpdate() override;
     bool OnLockRemoved() override;
     void Render(const Vector2& position) override;
-    void PassOnTo(BaseObject& next) override;  // also its place in the player's hand
+    void PassOnTo(BaseObject& next) override;  // also that the player is dragging it
 
     bool IsMoving() const { return mFootprint.has_value(); }
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }  // while it is held
     void ShowRange(bool isShown) { mShowsRange = isShown; }  // of its weapons, also while it isn't chosen
 
     Event<> OnModulePickup, OnModuleDrop;
-    static inline Event<BaseModule&, int> OnBanked;   // a mine was emptied of so much
+    static inline Event<BaseModule&, int> OnBanked;   // a mine was emptied, and how much it had
     static inline Event<BaseModule&> OnModulePlaced;  // the player has put one somewhere else
 protected:
     void RegisterForControllerEvents() override;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// One that is shown for the first time was used up before.
+// An asteroid that is "depleted" when it is first shown was used up before: that has no sound.
 void BonusNode::SetState(std::string_view label) {
     const std::string last(CurrentVisualState());
     BaseObject::SetState(label);

@@ -27,8 +27,8 @@ class ControlledEntity : public Visual {
 public:
     void Dispose() override;
     ObjectController* Controller() const { return mController.Get(); }
-    // Attaches it. One with handlers of its own keeps the same for life. Without a view it doesn't follow its
-    // controller's end.
+    // Attaches the controller. A class that adds event handlers keeps the same one for life, as they aren't removed.
+    // While no view is shown, the picture doesn't end with its controller.
     void InitController(ObjectController& controller);
     virtual void UpdateController() {}  // look at the controller again
 

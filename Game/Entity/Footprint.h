@@ -6,17 +6,17 @@ namespace qd {
 class BaseObject;
 
 // The cells on which an object of a base would stand if the player let go of it now, and whether it has room there.
-// Other objects are those beside it in the tree.
+// An object may not overlap its siblings in the scene.
 class Footprint {
 public:
     static constexpr float GRID_SIZE = 20;  // cells a side
     Footprint(const IsoCartXForms& iso, const BaseObject& object) : mIso(&iso), mObject(&object) {}
-    // Its middle goes to that point; true when it covers other cells than before.
+    // Moves the footprint's middle to that point. True when it covers other cells than before.
     bool SetToGridPositionFromWorld(const Vector2& point);
     void Refresh() { mGridPosDirty = true; }  // the object has been turned
     const Vector2& GridPos() const { return mGridPos; }
     bool Legal() const { return mLegal; }
-    std::array<Vector2, 4> Corners() const;  // as of its object
+    std::array<Vector2, 4> Corners() const;  // as `BaseObject::Corners`
 private:
     bool IsPlacementLegal() const;
     const IsoCartXForms* mIso;

@@ -13,7 +13,7 @@ void Module::Init() {
 }
 
 void Module::Dispose() {
-    mSlotComponents.clear();  // they are below it
+    mSlotComponents.clear();  // its children, which `Entity::Dispose` ends
     SafeDispose(mRange);
     mShield.Hide();
     BaseObject::Dispose();
@@ -27,7 +27,7 @@ static bool IsSeen(const IComponentController& component, const ObjectController
 }
 
 void Module::OnEquipComponent(const EquipedComponent& entry) {
-    if (!FindDummy(entry.SlotId)) return;  // it has no place for it
+    if (!FindDummy(entry.SlotId)) return;  // the building's look has no place for that slot
     if (const auto old = mSlotComponents.find(entry.SlotId); old != mSlotComponents.end()) {
         old->second->Dispose();
         mSlotComponents.erase(old);

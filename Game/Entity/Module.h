@@ -20,7 +20,7 @@ protected:
     virtual bool IsShieldUp() const { return true; }
     virtual bool IsRangeSeen() const { return false; }
     virtual std::string_view RangeLook() const { return "default"; }
-    virtual ModuleFireArcMesh::Ranges WeaponRange() const;  // of all together; up to 0: none shoots
+    virtual ModuleFireArcMesh::Ranges WeaponRange() const;  // of all its weapons together; `Max` is 0 without any
     void OnEquipComponent(const EquipedComponent& entry);   // what is in a slot now
 private:
     void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);
@@ -28,7 +28,7 @@ private:
     void RenderRange();
     std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;  // those that can be seen
     ModuleShield mShield;
-    Ref<ModuleRange> mRange;  // once it was seen
+    Ref<ModuleRange> mRange;  // null until it is first shown
 };
 
 }  // namespace qd

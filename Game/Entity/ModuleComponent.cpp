@@ -53,7 +53,7 @@ void ModuleComponent::TurnToAim(float dt) {
     SetDirection(mDirection + std::clamp(way, -most, most));
 }
 
-// It goes with what is left of its building.
+// A part is hidden while its building is under construction or a wreck. Else it takes the building's colour and depth.
 void ModuleComponent::Render(const Vector2& position) {
     GfxDisplay* picture = CurrentDisplay();
     const GfxDisplay* below = mModule ? mModule->CurrentDisplay() : nullptr;

@@ -8,14 +8,14 @@ class ModuleRange : public Disposable {
 public:
     explicit ModuleRange(std::string_view look);
     void Dispose() override;
-    // up to 0: it is hidden
+    // Once a frame. Hides the ring when `range.Max` is 0.
     void Update(const ModuleFireArcMesh::Ranges& range, const Vector2& gridSize, const Vector2& middle,
         const IsoCartXForms& iso);
 private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     const ModuleFireArcParams* const mLook;
-    Ref<ModuleFireArcMesh> mRing;      // once its picture is there
-    ModuleFireArcMesh::Ranges mRange;  // for which it was made
+    Ref<ModuleFireArcMesh> mRing;      // null until its picture is loaded
+    ModuleFireArcMesh::Ranges mRange;  // this and the next one: what `mRing` was made for
     Vector2 mGridSize{0};
 };
 

@@ -8,7 +8,7 @@ namespace qd {
 class Context;
 class ModuleStatusFxParams;
 
-// What content shows on a building while that is busy: an effect that goes on with the work, and another one beside it.
+// What content shows on a building while that is busy: an effect that shows the progress, and another one beside it.
 class WorkEffects {
 public:
     // In each frame. `progress` is from 0 to 1.
@@ -21,7 +21,7 @@ private:
     };
     static void Change(Effect& effect, std::string_view name, int flags, const Vector2& place);
     Effect mProgress, mBeside;
-    float mSeconds = 0;  // that the first one has for all of the work
+    float mSeconds = 0;  // length of the progress effect's animation
 };
 
 }  // namespace qd

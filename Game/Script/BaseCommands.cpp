@@ -186,7 +186,7 @@ void BaseCommands::SetNextModuleToUnpoweredLocationClosestTo(Vector2 cell) {
 }
 
 std::optional<Vector2> BaseCommands::ChoosePlace(ModuleController& module, const GridPlacementManager& places) {
-    BaseView::OverridePlacement.Clear();  // it was for this one
+    BaseView::OverridePlacement.Clear();  // it counts for one building
     const GridPlacementManager::Unpowered found = places.SelectTutorialUnpoweredLocation(mTarget);
     mPlaces = {found.Cell, found.Powered, trunc(module.GridSize())};
     mUnpoweredModuleId = module.Id();

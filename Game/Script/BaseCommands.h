@@ -72,13 +72,13 @@ private:
         Vector2 Size{1};  // of the building, in cells
         Vector2 MiddleOf(const Vector2& place) const { return place + (Size - 1.f) / 2.f; }
     } mPlaces;
-    std::optional<Vector2> mTarget;  // the place without power is near it
+    std::optional<Vector2> mTarget;  // the cell near which a place without power is looked for
     std::string mUnpoweredModuleId;
     bool mFoundUnpoweredLocation = false;
     struct Move {
         WeakRef<BaseModule> Module;
         WeakRef<ArrowDialogController> Arrow;
-        // dialogs that are seen then, and what marks the building at rest
+        // the dialogs shown while the building is at rest or carried, and the effect on it at rest
         std::string AtRest, Carried, Effect;
     };
     std::optional<Move> mMove;  // until the script goes on

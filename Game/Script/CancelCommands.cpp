@@ -38,7 +38,7 @@ void CancelCommands::Dispose() {
     SafeDispose(mEndsDialogWatch);
 }
 
-// The server ends the script. Without an id it only knows that the player has had enough.
+// Asks the server to end the script. Without an id it only hears that the player skips the tutorial.
 void CancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
     if (!mMissionTriggerCancelID.empty()) {
@@ -64,7 +64,7 @@ void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&CancelCommands::OnWatchedDialogClosed>(this);
 }
 
-// The press that closes it may be the one that ends the watch, which is told of it a little later.
+// Waits until the next frame: the press that closed the dialog may also end this watch, which hears of it later.
 void CancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();
@@ -89,7 +89,7 @@ void CancelCommands::CancelTriggerOnViewChangeNot(Text views) {
     mCancelsOnViewChange = true;
 }
 
-// One name that means no view allows none.
+// An unknown name in the list forbids all views.
 void CancelCommands::OnViewChangeInitiated(ViewType view) {
     if (!mCancelsOnViewChange) return;
     bool isAllowed = false, hasUnknown = false;

@@ -119,7 +119,7 @@ void CombatCommands::SetParticipantLevels(int enemy, int player) {
 
 // ---- What the player may do; it ends with the view, or with the script ----
 
-// Whoever skips a lesson fights on.
+// Allows all orders again: who skips a lesson fights on.
 static void SwitchRules(std::string_view, bool isOn) {
     if (CombatView* view = isOn ? CombatView::Current() : nullptr) view->Orders().Rules = {};
 }
@@ -142,7 +142,7 @@ static void ShowAIMode() {
     if (const CombatView* view = CombatView::Current()) view->Orders().ShowAIMode();
 }
 
-// Nobody hears of it, and after the lesson the button shows again who leads.
+// Changes only what the button shows. After the lesson it shows again whether the player or the AI leads.
 void CombatCommands::ForceAIUIState(bool isOn) {
     if (!View()) return;
     Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
@@ -175,7 +175,7 @@ static std::string TagOf(const ControlledEntity& entity) {
     return module ? module->TutorialTag() : "";
 }
 
-// For one ship or building by its tag.
+// Waits until the ship or building with this tag is selected or attacked.
 class BattleTagWait : public ScriptWait {
 public:
     explicit BattleTagWait(std::string_view tag) : mTag(tag) {}
@@ -207,7 +207,7 @@ void CombatCommands::WaitForAttack(Text tag) {
     Instance().WaitFor(wait);
 }
 
-// Other movements are refused meanwhile. The first part of moving and turning in one may begin anywhere.
+// Refuses all movements but the one that it waits for. A drag that moves and turns in one may begin anywhere.
 class MoveOrderWait : public ScriptWait {
     using MovementType = BattleRules::MovementType;
 public:
@@ -311,7 +311,7 @@ void CombatCommands::PlayTouchRotateSequence(Text ship, Text whileHeld, Text whi
 
 // ---- Waits for what happens ----
 
-// A little beside the cell is there, too. One that is gone may come back with the next wave.
+// An entity a little beside the cell counts, too. One that isn't there now may come with the next wave.
 void CombatCommands::WaitForEntityEnterGridSquare(Text tag, int x, int y) {
     if (!Find(tag)) log.Error(this, "[WaitingForEntityGridPos] Unable to find entity: ", tag);
     Instance().WaitFor(New<ScriptWaitUntil>([self = WeakRef(this), tag = std::string(tag), cell = Vector2(x, y)] {

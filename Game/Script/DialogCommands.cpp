@@ -86,11 +86,11 @@ void DialogCommands::SetCurrentAnimationState(Text name, Text state) {
     else if (dialog->RootAnimator()) dialog->RootAnimator()->Play(state);
 }
 
-void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {  // its own clips pause it
+void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {  // nothing to do: its own clips pause it
     if (!FindAnimated(name)) log.Error(this, "Can't find specified animated dialog with KEY: [", name, "]");
 }
 
-// Where the middle of what is seen of it is, beside the parent of another object.
+// The middle of `target`, in the coordinates of the object that holds `moved`.
 static Vector3 MiddleBeside(const SceneObject& target, const SceneObject& moved, const Vector2& offset = {}) {
     const auto* area = target.Get<InterfaceArea>();
     const Vector3 middle = (area ? Vector3(area->WorldRect().Center(), 0) : target.Position()) + Vector3(offset, 0);

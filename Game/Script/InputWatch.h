@@ -12,7 +12,6 @@ public:
     void Dispose() override;
     bool FindTargets();  // those that have come by now; false when none is there
 private:
-    // One of them.
     class Target : public Disposable {
     public:
         Target(InputWatch& watch, std::string_view id, int index) : mWatch(&watch), mId(id), mIndex(index) {}

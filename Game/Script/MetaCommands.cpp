@@ -70,7 +70,7 @@ void MetaCommands::DisposeMetaConnections() {
     SafeDispose(mSecondaryMetaHandle);
 }
 
-// Maps that were opened meanwhile would stay as empty as the script has left them.
+// Once the servers are back, asks for the maps that were opened without them: these would stay empty.
 static void SwitchMapServers(std::string_view, bool isOn) {
     if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->Enable(isOn);
     if (isOn) doors::Maps::AskForUnsent();
@@ -91,7 +91,7 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
     return fleet;
 }
 
-// As if the map's server had said it, which tells what is really there once no script is left.
+// Hands the map a line as if its server had sent it. Once no script is left, the server is asked what is really there.
 void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
     doors::Maps::SetStaged(map->MapId());
@@ -212,7 +212,7 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
-// The planet stands alone in its sector, which nobody else tells of.
+// Fills the sector behind the planet with that planet alone, since no server tells of it.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
     if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;

@@ -23,7 +23,7 @@ private:
     void SetPlanetSize(Text width, Text height, Text visual, Text battleLocked);
     void CreateBase(Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank);
     void CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime);
-    // Whose it is differs by the fleet's template, "p" for a player's.
+    // The map tells whose fleet it is by its template, which is "p" for a player's.
     template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level,
         Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank);
     void SetFleetStats(Text id, Text health, Text cargo, Text capacity);
@@ -42,7 +42,7 @@ private:
     void LocateFleet(int level, Text type, Text missionId, FleetLocationType by);
     void SelectPlayerBase();
     void ScrollToBase();
-    void DoNothing(Text, float) {}  // scripts may say these, and they never meant anything
+    void DoNothing(Text, float) {}  // scripts may call these, which have no effect
     void DoNothing1(Text) {}
     void DoNothing0() {}
 

@@ -45,7 +45,7 @@ void PointingCommands::GetArrow(Ref<ArrowCall> use, Hides hides) {
             DialogCommands::TUTORIAL_LAYER, 0);
 }
 
-// Also told when the script has ended meanwhile: then nobody else would close the arrow.
+// Also called when the script has ended meanwhile: then nobody else would close the arrow.
 void PointingCommands::OnArrowLoaded(SceneObject* arrow, PointingCommands& asker) {
     asker.mIsArrowLoading = false;
     auto* found = arrow ? arrow->Get<ArrowDialogController>() : nullptr;
@@ -75,7 +75,7 @@ void PointingCommands::PointArrowModeAt(Text target, ArrowDir dir, bool autoHide
     GetArrow(ArrowCall::Make<&PointingCommands::AimAtTarget>(this, target, dir, mode), When(autoHide));
 }
 
-// By script ids, of which the arrow shows the first that is seen, or by the path of an entity.
+// `target` lists script ids, of which the arrow points to the first visible one, or is the path of an entity.
 void PointingCommands::AimAtTarget(ArrowDialogController* arrow, Text target, ArrowDir dir, Text mode) {
     Entity* entity = ScriptIDRegistry::Inst().GetObject(target) ? nullptr : Instance().GetEntity(target);
     if (entity) return AimAtEntity(arrow, entity, dir, mode);

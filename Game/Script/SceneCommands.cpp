@@ -103,7 +103,7 @@ static LoadingScreen* FindLoadingScreen() {
     return root ? root->GetBelow<LoadingScreen>(Inactive::INCLUDE) : nullptr;
 }
 
-// Whoever has skipped the script that shows it would wait for nothing: it is there again only while the game loads.
+// Gives the loading screen back to the game: else it would stay for ever when the player skips the script.
 static void SwitchToGame(std::string_view, bool isOn) {
     LoadingScreen* screen = isOn ? FindLoadingScreen() : nullptr;
     if (!screen) return;

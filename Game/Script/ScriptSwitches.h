@@ -6,13 +6,14 @@
 // do so, whatever went wrong in them, and with the session's end. Main thread.
 namespace qd::ScriptSwitches {
 
-// Does it: `what` may say which of several, such as a type of notices.
+// Switches one thing on or off. `what` may say which of several, such as a type of notices.
 using Set = void (*)(std::string_view what, bool isOn);
 
-void Switch(Set set, bool isOn, std::string_view what = {});  // once for each change
+void Switch(Set set, bool isOn, std::string_view what = {});  // calls `set` only if that changes something
 bool IsOff(Set set, std::string_view what = {});
 
-// For what has more than two states: before the first change of it. Nothing that it names may be thought to live on.
+// For what has more than two states. To be called before each change: the first call counts. By the time `putBack`
+// runs, the objects that it names may be gone.
 void PutBackLater(std::string_view what, std::function<void()> putBack);
 
 void AllOn();

@@ -98,7 +98,7 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
-// Each view begins with it.
+// Each new view begins with it switched on.
 static void SwitchEmptySpace(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }
@@ -118,7 +118,7 @@ void SwitchCommands::SetFleetTabState(OpenState state) {
     doors::Hud::SetFleetTrayState(static_cast<int>(state));
 }
 
-// Tabs are locked for the player's hand, not for the lesson that shows one.
+// Locked tabs are locked for the player, not for the lesson that shows one.
 void SwitchCommands::SelectFleetTab(int index) {
     const bool isLocked = ScriptSwitches::IsOff(&SwitchFleetTabs);
     if (isLocked) SwitchFleetTabs({}, true);
@@ -142,7 +142,7 @@ void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) {
 
 // ---- The base ----
 
-// As if the server had said so: it hears nothing of it.
+// Changes the value on this device only, as if the server had sent it.
 void SwitchCommands::SetBaseInstanceProperty(PropertyType type, Text id, Text name, Text value) {
     static constexpr Text CODES[] = {"s", "i", "b", "f"};
     if (type < 0 || type >= std::ssize(CODES))

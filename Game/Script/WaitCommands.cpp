@@ -125,7 +125,7 @@ void WaitCommands::WaitForInputOn(Text targets) {
     Instance().WaitFor(New<InputWait>(Instance(), targets, InputWait::Answers::PLAIN));
 }
 
-// Any of them: the player may choose.
+// One filled slot is enough: the player may choose which.
 void WaitCommands::WaitForSlotFilled(Text slots) {
     Instance().WaitFor(New<ScriptWaitUntil>([slots = std::string(slots)] {
         return std::ranges::any_of(Split(slots, ','), [](Text id) {
@@ -201,7 +201,7 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), objects, isActive ? ACTIVE_SCRIPT_OBJECTS : SCRIPT_OBJECTS));
 }
 
-// Nobody speaks over a reward, a dialog or a change of view, nor in the moment before them.
+// Before a speech: waits until no reward, dialog or change of view is there or about to come.
 void WaitCommands::WaitForQuiet() {
     const auto wait = New<ScriptWait>();
     Visitors::Announce({.Id = "speech." + Instance().Id(),
@@ -260,7 +260,7 @@ void WaitCommands::ReqClientInt(Text request, int orElse, Text parameters) {
     RespondWith(ToText(orElse));
 }
 
-// One that stands near home and could be sent on: the one that fought last, if any did.
+// An idle fleet in the home sector: the one that fought last, if any did.
 int WaitCommands::LaunchedFleet(int orElse) const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     std::string seen;

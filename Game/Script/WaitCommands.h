@@ -10,7 +10,7 @@ public:
     ScriptCommands GetCommands() const override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WaitCommands>();
-    void FlashSkip() {}                         // the answer is all
+    void FlashSkip() {}                         // does nothing but answer
     void WaitForTimeOrAnyInput(float seconds);  // -1: only for input
     void WaitForSwipeInputInDirection(int direction);
     void WaitForInputOn(Text targets);
@@ -21,7 +21,7 @@ private:
     void WaitForDialogClose(Text dialog);
     void WaitForLoadingScreenClosed();
     void WaitForViewReady();
-    void WaitForViewSpecific(Text /*view*/) {}  // scripts may say it, and it never meant anything
+    void WaitForViewSpecific(Text /*view*/) {}  // scripts may call it, but it has no effect
     void WaitForZelTableActive(Text dialog);
     void WaitOnAnimationEvent();
     void WaitForEntity(Text entities);

@@ -85,7 +85,7 @@ void ContextMenu::OnFlagChanged(GameFeatureController::Flag flag, int value) {
 
 void ContextMenu::Choose(ObjectController* target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    // the player says whom
+    // the target is what the selected fleet is to escort
     if (fleets && fleets->HasPendingEscort() && dynamic_cast<MetaObjectController*>(target)) {
         Close();
         return FleetActions::EscortWithSelected(dynamic_cast<MetaObjectController*>(target));
@@ -130,7 +130,8 @@ std::span<const Rect> ContextMenu::ContextMenuAreas() {
     return mContextMenu ? mContextMenu->Areas() : std::span<const Rect>();
 }
 
-// What it can't do stays open with its reason; what has no meaning of its own is flown to.
+// Does the first action of the target's menu. If that is impossible, the menu stays open and says why. Without a target
+// the fleet flies to the place.
 bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
     if (!target) return SendTo(place);
     if (!IsCurrentContextTarget(*target)) Choose(target);
@@ -179,13 +180,13 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// What comes later was begun on another device.
+// A design that still comes after this was begun on another device.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// The server has opened what "Manage" asked for. An open dialog takes it by itself, and who has left the base or opened
-// something else meanwhile wants that.
+// The server has opened what "Manage" asked for. An open dialog takes it by itself. Who has left the base or opened
+// something else meanwhile doesn't want it any more: then it is cancelled.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");

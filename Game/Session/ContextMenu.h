@@ -47,7 +47,7 @@ private:
     WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
     std::string mDesignAwaitedOf;  // the building whose "Manage" was pressed
-    WhereAsked mAsked;             // for that
+    WhereAsked mAsked;             // and the dialogs that were open then
 };
 
 }  // namespace qd

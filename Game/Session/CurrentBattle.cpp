@@ -70,7 +70,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     HUDNotificationManager::Withdraw("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
-    const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();  // else the player has waited in vain
+    const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();  // else the last attempt has failed
     if (mBattleComms && isComing && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
@@ -79,7 +79,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     ConnectToCombatServer();
 }
 
-// The base's server leads there without a word about the map, which may tell of the battle later.
+// The battle's coordinates. When the base's server leads to a battle it doesn't say where that is: its fleet tells.
 std::string CurrentBattle::Place() const {
     const CombatInitParams& battle = mCombatInitParams;
     if (!battle.BattleLocClientCoords.empty() || mBattleReplayStream) return battle.BattleLocClientCoords;
@@ -94,7 +94,7 @@ bool CurrentBattle::MayLeadTo(std::string_view battleId) const {
     return !isOnTheWay || BattleAddress::From(battleId).Id == sLostBattle;
 }
 
-// Whoever watches a battle leads their fleet once it takes part.
+// A player who watches a battle joins it when a fleet of theirs begins to fight there.
 void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     const Ref<MetaFleetController> there = begins && mBattleComms && mCombatInitParams.IsSpectator ? fleet.MetaFleet()
                                                                                                    : nullptr;
@@ -170,7 +170,7 @@ void CurrentBattle::Follow(Ref<CombatController> battle) {
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
 
-// Its server has said who fights.
+// The battle's server has sent who fights.
 bool CurrentBattle::HasBegun() const { return mCombatController && mCombatController->HasReceivedFullState(); }
 
 void CurrentBattle::ShowBattle() {
@@ -222,7 +222,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
 
 // ---- Not joining ----
 
-// The player has read of it: the connection tells them.
+// The player needs no message: the connection has shown one.
 void CurrentBattle::OnBattleCommsConnectionFailed() {
     log.Error("Failed to connect to battle");
     DisposeBattleComms(Ended::BY_ITSELF);
@@ -257,7 +257,7 @@ void CurrentBattle::NoteLost() const {
 
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
-    // a lesson tells on once its battle is over, and leads the player home by itself
+    // a lesson goes on after its battle, and leads the player home by itself
     if (HasBegun() && connection.IsTutorial() && connection.UserTriggeredDisconnect) return;
     NoteLost();
     if (HasBegun()) return LeaveBattle();
@@ -293,10 +293,10 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     if (report) OnBattleResult.Raise(*report);
 }
 
-// The view that follows ends the battle: until then it shows it. Without one it ends at once.
+// The battle stays until the next view replaces the one that shows it. If none shows it, it ends at once.
 void CurrentBattle::GoBack(const BattleExit& exit) {
     if (!mIsShown) {
-        if (mCombatController) doors::Hud::DisableLoadingScreen();  // nothing comes behind it
+        if (mCombatController) doors::Hud::DisableLoadingScreen();  // no view follows that would do so
         return DisposeBattleComms(Ended::BY_US);
     }
     BattleExit known = exit;

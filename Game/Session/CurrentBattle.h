@@ -30,8 +30,8 @@ public:
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();  // the player wants to, or has to
     void LeaveLostBattle();
-    // Whether the game may do so by itself: not while the player is on the way to another one, unless that is the one
-    // in which they have lost the connection.
+    // Whether the game may lead the player to that battle by itself: not while they are on the way to another one,
+    // unless that is the one in which they have lost the connection.
     bool MayLeadTo(std::string_view battleId) const;
     std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
@@ -65,7 +65,7 @@ private:
     Ref<BattleReplayStream> mBattleReplayStream;
     Ref<BattleReplayStream> mNextReplay;          // until all of it is there
     Ref<CombatController> mCombatController;      // once the player has joined
-    int mMapId = -1;                              // from where
+    int mMapId = -1;                              // on which the player was before the battle
     WeakRef<CombatController> mShownBattle;       // the last one: another may take its place
     bool mIsShown = false;                        // a battle's view is there, or asked for
     std::map<std::string, int> mFleetsInReplays;  // the player's own, by the names of recordings

@@ -25,7 +25,7 @@ void DrawingEffort::ResponseOnSettings() {
     Choose(Effort::FULL);
 }
 
-// The settings' page says what holds.
+// The page of settings shows the present effort.
 void DrawingEffort::Choose(Effort effort) {
     static constexpr std::string_view TEXTS[] = {"auto", "edges", "pixels"};
     GfxQualitySettings::Inst().SetEffort(effort);

@@ -12,7 +12,7 @@ public:
 
     DrawingEffort();
     void Update(float dt);
-    void Measure(float dt);  // a frame that somebody has waited for
+    void Measure(float dt);  // of a frame that the player has seen
 
 private:
     void ResponseOnSetting(std::string_view key);

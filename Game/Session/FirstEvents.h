@@ -24,7 +24,7 @@ private:
 
     WeakRef<BaseGatewayConnection> mBaseComms;
     RunningTimer mPlayedTime;
-    std::optional<double> mPlayedSeconds;  // until it has come to something
+    std::optional<double> mPlayedSeconds;  // as the server tells it; empty once it was used
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;
 };

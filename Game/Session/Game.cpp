@@ -70,7 +70,7 @@ namespace qd {
 
 DESCRIBE(Game)
 
-// the phone's app first tells where the servers are, and something is seen
+// until then the phone's app has told where the servers are, and a first picture is shown
 constexpr int FRAMES_BEFORE_START = 3;
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
@@ -114,7 +114,7 @@ static bool IsAttackingAliens() {
     return fleets && fleets->IsCurrentCombatTarget(FleetKind::CONTEXT_FLEET_ALIEN);
 }
 
-// Its settings stay for the whole run; the rest is made anew with each session.
+// The audio settings stay for the whole run. All other audio is made anew with each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
     audio.Add<AudioSettings>().CombatIntensityThreshold = 6;  // two fleets of three ships reach 9 hits a second
@@ -125,7 +125,7 @@ static void MakeAudioRoot() {
 
 static void EndAudio() {
     AudioStateMixer::RecreateSingleton();
-    AudioEngine::RecreateSingleton();  // ends what sounds, and tells the others
+    AudioEngine::RecreateSingleton();  // all sounds end, and the managers below hear of it
     MusicManager::RecreateSingleton();
     VoiceActor::RecreateSingleton();
     CharacterVoiceManager::RecreateSingleton();
@@ -188,7 +188,7 @@ void Game::OnCreated() {
 void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     sHasQuit = true;
-    mTeardown->EndAll();  // what is lost now was meant to be
+    mTeardown->EndAll();  // a connection that is lost from now on is no failure
     doors::Popups::ForgetAnswers();
     NewBoxes::ForgetOpened();
     SafeDispose(mMessages);
@@ -326,7 +326,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
         "descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
-    // its categories stand in the tree that the definitions have just made
+    // it reads its categories from the tree that the definitions have just made
     CostModifier::RecreateSingleton();
     mPrices = New<DefinitionPrices>();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
@@ -353,7 +353,7 @@ void Game::ConnectGateway() {
     mSession->Connect();
 }
 
-// The server then tells of itself which variants of the definitions the player gets, and whether the tutorial runs.
+// The server then tells unasked which variants of the definitions the player gets, and whether the tutorial runs.
 void Game::JoinBase() {
     const Ref<MultiStageCallback> all = MultiStageCallback::Create(
         "MainGameInit", Call::Make<&Game::Finish>(this, "base"));

@@ -37,10 +37,10 @@ public:
     // ---- The end of a session. All may be called at any time; while one ends, the others change nothing ----
 
     void ReloadGame(std::string_view reason);       // begins anew, without a message
-    void ReloadForServer(std::string_view reason);  // the same, but not for ever
+    void ReloadForServer(std::string_view reason);  // the same, but after several in a row the game stops
     // Tells the player first; see `SessionMessages` for the types.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
-    void Disconnect(std::string_view reason, Ref<Call> afterwards);  // the call finds no session
+    void Disconnect(std::string_view reason, Ref<Call> afterwards);  // the call runs when the session is gone
     void Logout();                                                   // the player then chooses how to sign in
     void DelayedGameQuit();                                          // in half a second
     void CallAfterReload(Ref<Call> call) { mAfterReload.push_back(std::move(call)); }
@@ -91,7 +91,7 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
-    void ProcessLaunchParams();  // what isn't for now waits
+    void ProcessLaunchParams();  // what can't be opened yet waits
     void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
@@ -114,14 +114,14 @@ private:
     Ref<DefinitionPrices> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
-    TutorialStateType mTutorialState{};   // that was told last, maybe to an earlier session
-    std::string mTutorialPlayer;          // of whom
+    TutorialStateType mTutorialState{};   // the last one that a server told, maybe to an earlier session
+    std::string mTutorialPlayer;          // whose state that is
     std::vector<Ref<Call>> mAfterReload;  // once the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;
 
     bool mStartFinished = false;
-    bool mHasTimedOut = false;  // the next time ends in a message
+    bool mHasTimedOut = false;  // a step of the start has; the next time a message says so
     size_t mServerReloads = 0;  // in a row: no session between them was live for long
     int mFrames = 0;
     double mLastResumeTime = 0;

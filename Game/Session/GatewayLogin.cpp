@@ -114,7 +114,7 @@ GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     return Then::GO_ON;
 }
 
-// A first token may have been too old; what the player is told is said once a new one was refused, too.
+// The first token may have been too old. The player reads a message only once a new one is refused, too.
 GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     log.Info("Framework returned invalid login");
     if (Config::Inst().SOCIAL_NETWORK != proto::AuthPlatform::gpl || sIsTokenReconnect) return Then::GO_ON;
@@ -192,7 +192,7 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
     return Then::STOP;
 }
 
-// The makers read letters without a session, too: who is shut out can ask why.
+// Support can be written to without a session, too: who is shut out can ask why.
 static constexpr DialogInitLayerOverride BEHIND_THE_LETTER{50, 1};
 
 static void WriteToMakers(std::string_view button) {
@@ -221,7 +221,7 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     Context::Root().SetPlainText("dialogs.suspended.msg", text);  // the server's words, not a template
     mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();
-    if (!answer.PlayerId.empty()) Config::Inst().SetPlayerId(answer.PlayerId);  // a letter says who writes it
+    if (!answer.PlayerId.empty()) Config::Inst().SetPlayerId(answer.PlayerId);  // support sees who writes
     doors::Popups::Add({.Tag = "SUSPENDED_USER",
                            .Title = "[/s.user_banned_title]",
                            .Message = "[/dialogs.suspended.msg]",

@@ -188,7 +188,7 @@ static bool IsBroadcastOpen(size_t number) {
     return UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(BroadcastTag(number)));
 }
 
-// In front, as the player may wait for something there. Each keeps its own text, as several may be open.
+// In front of all dialogs, as the player may wait for something there. Several may be open, each with its own text.
 void GatewaySession::ShowBroadcast(Text text) {
     Patience::NoteExplained();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
@@ -217,7 +217,7 @@ void GatewaySession::ShowUnreadBroadcasts() {
         if (!mBroadcasts[number].empty()) OpenBroadcast(number);
 }
 
-// An empty text says that it no longer holds: nobody reads it later.
+// An empty broadcast takes back all earlier ones.
 void GatewaySession::TakeBackBroadcasts() {
     for (size_t i = 0; i < mBroadcasts.size(); ++i) {
         mBroadcasts[i].clear();

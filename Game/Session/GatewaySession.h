@@ -47,7 +47,7 @@ public:
 
     Event<> OnAuthenticated;
     Event<> OnRefused;        // the player reads why; nothing goes on by itself
-    Event<> OnTestGroups;     // the definitions are as the player's tests want them
+    Event<> OnTestGroups;     // the definitions fit the player's test groups
     Event<> OnTutorialState;  // the base may be asked for
     Event<> OnLive;           // the base has sent all that it knows
 
@@ -69,7 +69,7 @@ private:
     void OnPushToken(Text) { RecordDeviceToken(); }
     void DispatchBase(Tokens line);
 
-    inline static std::string sDeviceOf;  // the player whose services know it
+    inline static std::string sDeviceOf;  // the player whose messages come to this device
     Ref<GameServiceProvider> mGatewayComms;
     Ref<AndroidPlatformComms> mPlatformComms;
     Ref<PelorixGatewayConnection> mPelorixComms;
@@ -81,7 +81,7 @@ private:
     Ref<SessionLines> mLines;
     Ref<FirstEvents> mFirstEvents;
     RunningTimer mPingOtherServices;
-    // the player of the run before: the server knows from the sign-in who it is
+    // the player's id from before this sign-in, which `JoinBase` sends. The server itself goes by the sign-in.
     std::string mJoinsAs;
     std::vector<std::string> mBroadcasts;   // an empty one was taken back
     std::vector<size_t> mUnreadBroadcasts;  // that come back with the next view

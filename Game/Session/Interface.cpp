@@ -39,7 +39,7 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-// All messages have the same buttons: a press is for one of them.
+// All messages share the same buttons. What a press is about is known by the message.
 static std::string ItemAt(const SceneObject& part) {
     const auto* message = part.GetAbove<GenericPopupDialogController>();
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);

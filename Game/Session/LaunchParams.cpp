@@ -34,7 +34,7 @@ const LaunchParams::Map& LaunchParams::Params() {
     return mParams;
 }
 
-// One that says nothing leaves the last one in its place.
+// A text without any parameters leaves the last ones in place.
 void LaunchParams::ParseLaunchString(std::string_view text) {
     if (text.empty()) return;
     launchLog.Info("ParseLaunchString with ", text.size(), " bytes");  // a link may hold a secret

@@ -78,8 +78,8 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// It waits for a quiet moment, and another of the player's devices may have been answered by then. A server may ask
-// before it has said what the player is called.
+// The question waits for a quiet moment. By then the player may have answered it on another device. `before` is empty
+// when the server has asked before it has told the player's name.
 static void AskForName(std::string_view before) {
     if (before.empty() || OwnName::Current() == before) OpenDialog<NameChangeInitData>();
 }

@@ -122,7 +122,7 @@ void MaintenanceState::ReloadGame() {
 
 // ---- What the answer says; a check that is content runs the next one ----
 
-// What isn't there, or is of another kind, takes the value that is given.
+// A value that is missing or of another kind becomes `otherwise`.
 template <class T> static T Read(const Json& data, const char* key, T otherwise) {
     if (const auto found = data.find(key); found != data.end()) (void)ToValue(*found).Read(otherwise);
     return otherwise;

@@ -51,7 +51,7 @@ private:
     size_t mNextCheck = 0;
     int mAttempt = 0;                     // answers to older ones are ignored
     double mRequestStart = -1;            // none is under way
-    Ref<SceneObject> mMaintenanceScreen;  // or what takes the gesture behind a plain message
+    Ref<SceneObject> mMaintenanceScreen;  // or the object that takes the bypass gesture behind a plain message
     bool mInMaintenanceMode = false;      // the screen is up, not just a message
 };
 

@@ -2,11 +2,11 @@
 
 namespace qd {
 
-// What the phone's app knows, once a run. First what it was built with and the servers don't say, before their document
-// comes: it may need the key.
+// Reads the settings with which the phone's app was built. Once a run, before the servers' configuration is read: that
+// may need the key.
 void ReadPhoneSettings();
-// Then the services that count its starts, and the way to the store: it is needed before the servers may ask for a
-// newer client.
+// Starts the services that count launches, and reads the store's address. Before the servers are asked, which may want
+// a newer client.
 void MeetPhone();
 
 }  // namespace qd

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Draws less while the battery is low. Looked at before each view is made, since all that is drawn is made anew then.
+// Draws less while the battery is low. Checked before each view is made, since all that is drawn is made anew then.
 class PowerSaving {
 public:
     enum class Change { NONE, ON, OFF };

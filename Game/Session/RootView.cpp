@@ -8,7 +8,7 @@ RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameStat
 
 RootView::~RootView() = default;
 
-// The last one first: whoever asks for a view while the base ends is ignored.
+// The last job ends first: the view switcher before the base, so that requests for a view are ignored meanwhile.
 void RootView::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();

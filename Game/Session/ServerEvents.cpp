@@ -159,19 +159,19 @@ void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().Response
 
 // ---- Battles ----
 
-// "v,-1,c,BATTLE,SECONDS": raiders come so soon. Without seconds, or with none left, they have begun.
+// "v,-1,c,BATTLE,SECONDS": raiders come in so many seconds. Without seconds, or with none left, they have begun.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
     using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");
     const double left = seconds.value_or(0);
     BattleNotice& notice = mRootView.Get<BattleNotice>();
-    // First, and once: many dialogs close as it begins.
+    // Once, and before the raid is set: many dialogs close as it begins.
     if (!doors::RootView::BaseInCombat()) notice.NoteWhetherBusy(left);
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
     if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
-// The player's other device may have sent another one out.
+// Whether the player fights with another fleet here: this one may have been sent out from their other device.
 static bool IsLeadingAnotherFleet(int fleet) {
     const CombatView* view = CombatView::Current();
     if (!view || view->InitParams().IsTutorial || view->InitParams().FleetId <= 0) return false;
@@ -180,7 +180,7 @@ static bool IsLeadingAnotherFleet(int fleet) {
         && view->InitParams().FleetId != fleet;
 }
 
-// Whoever is busy is told of it by a notice, and so is at first whose fleet was attacked.
+// Leads the player to their fleet's battle. When they are busy or the fleet was attacked, they get a notice first.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds) {
     const Ref<ProxyFleet> known = OwnFleet(fleet.Id);
     const bool isOnMap = known && known->MapID() > 0;
@@ -256,7 +256,7 @@ void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
     Visitors::Announce({.Id = "repair",
-        .What = Visitors::Kind::REWARD,  // nobody talks of anything else before
+        .What = Visitors::Kind::REWARD,  // so that most others wait until it was seen
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
 }
 
@@ -266,7 +266,7 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
-// What a building does for a queue: while it is damaged it is busy with its repair first.
+// The work for a queue goes first: the present state of a damaged building is its repair.
 static std::string WorkToCancel(const ModuleController& module) {
     const Ref<BaseController> base = doors::RootView::Base();
     for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})
@@ -306,7 +306,7 @@ bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
 
 void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object) {
     doors::RootView::OnActionDenied.Raise(target.Id, reason);
-    // A report that has gone says so where it would stand.
+    // The page of a battle report says by itself that the report is gone.
     if (mRootView.Get<BaseController>().FindObj<BattleResultController>(target.Id)) return;
     if (reason == "nes" && !ClientSettingsManager::Inst().GetSettingOrElse("base.enablebankallwarning", true)) return;
     const std::string why(reason), whom(target.Id), what(object.value_or(""));
@@ -376,7 +376,7 @@ void ServerEvents::HandleActionDeniedEvent(
     ShowRefusal(reason);
 }
 
-// There is one of its kind already. Special items have messages of their own, which name the item.
+// The ship has an item of this kind already. Special items have messages of their own, which name the item.
 void ServerEvents::HandleStackingDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     static constexpr struct {

@@ -6,7 +6,7 @@ namespace qd {
 
 class RootView;
 
-// A line whose answer belongs to a room that doesn't exist yet. When it does, its row moves to the table of methods.
+// A line for a part of the game that doesn't exist yet. When it does, the row moves to the table of methods.
 struct WaitingLine {
     enum class Then { ENDS, GOES_ON };  // to the base and the view
     std::string_view Code;

@@ -65,7 +65,7 @@ static bool SplitPair(std::string_view entry, std::string_view& name, std::strin
 
 // ---- Values for the data tree ----
 
-// These are the game's own texts, with places to fill.
+// Not as plain text: these are the game's own texts, which have places to fill.
 void SessionLines::OverrideString(Text key, Text value) {
     std::string text;
     if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
@@ -191,7 +191,7 @@ void SessionLines::OnNodeChanged(Text nodeId) {
     doors::Session::ReloadForServer("Server Reload with NodeID:" + std::string(nodeId));
 }
 
-// These two concern everybody; the same codes of one object are its own.
+// This line and the next one are for the session when they are about "-1". Else they are for the object that they name.
 bool SessionLines::OnMysteryBoxData(Tokens line) {
     if (line[1] != "-1") return false;
     if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty())

@@ -19,7 +19,7 @@ private:
     void OnQuitGameConfirmAction(std::string_view button);
     void Reload(std::string_view button);
     void Logout();
-    bool mIsBattleLost = false;  // the player reads of it
+    bool mIsBattleLost = false;  // while a message says so
 };
 
 }  // namespace qd

@@ -17,15 +17,15 @@ public:
         Ref<Call> Begin;
     };
     explicit StartSequence(std::vector<Step> steps) : mSteps(std::move(steps)) {}
-    // At that step, or without a name at the first one; after so many seconds.
+    // Begins with the step `from`, or with the first one, after `delay` seconds.
     void Start(std::string_view from = {}, double delay = 0);
     void Finish(std::string_view name);
-    void Stop() { mCurrent = mSteps.size(); }  // what is under way is nobody's business any more
+    void Stop() { mCurrent = mSteps.size(); }  // what the current step still does is ignored
     void Update();                             // once a frame
     void Dispose() override {
         Disposable::Dispose();
         mSteps.clear();
-    }  // their calls hold whoever made it
+    }  // the steps' calls hold the object that made the sequence
     bool IsRunning() const { return mCurrent < mSteps.size(); }
     std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }
 

@@ -10,7 +10,7 @@ constexpr size_t KEPT_REASONS = 5;
 void Teardown::Begin(std::string_view reason, Ref<Call> afterwards) {
     log.Info("The session ends: ", reason);
     const bool isFirst = !mIsUnderWay.exchange(true);
-    // what is still being loaded is nobody's business any more
+    // what is still loading completes without its call
     if (isFirst) MultiStageCallback::IncrementReloadCount();
     ThreadManager::RunInMainThread(
         [self = WeakRef(this), reason = std::string(reason), afterwards = std::move(afterwards), isFirst] {
@@ -55,7 +55,7 @@ void Teardown::EndAll() {
 
 void Teardown::Dispose() {
     Disposable::Dispose();
-    mStages.clear();  // they hold whoever made them
+    mStages.clear();  // their calls hold the object that made this one
     mAfterwards = nullptr;
     mHasBegun = false;
 }

@@ -66,7 +66,7 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
-// One that is meant for another view could wait for that for ever.
+// A worker that is meant for another view could wait for that for ever.
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
@@ -99,7 +99,7 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base)
         base->SetReadyForBattleCompleteSplash(false);
-    // One that nobody has seen yet, such as that of the last battle, is read on the way, or after the next.
+    // A toast that nobody has seen yet, such as that of the last battle, isn't closed: the player reads it later.
     const IToastDialog* toast = dialogs.CurrentToast();
     if (toast && toast->WasSeen()) dialogs.ClearCurrentToast();
     mWish = std::move(request);
@@ -125,7 +125,7 @@ void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
                  }});
 }
 
-// It connects by itself: all maps end when the player's home moves, perhaps while one is on its way.
+// Connects anew: all maps end when the player's home moves, perhaps since this view was asked for.
 static Ref<CommonView> MakeMetaView(int mapId) {
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     if (MetaUtils::IsSectorMap(mapId)) return New<SectorView>(map);
@@ -133,7 +133,7 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
-// Whoever comes from a battle there is led home, which closes all messages.
+// As an answer, since that comes again: who comes from a battle is led home, which closes all messages.
 static void TellClosed(std::string_view sector, std::string_view why) {
     doors::Popups::Answer({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
@@ -164,7 +164,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
     // the map's server begins to tell before the view is made
     if (const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator)) {
-        // let go of with the wish, whether it comes true or not
+        // ends with the request, whether the view is made or not
         const std::shared_ptr<void> held(nullptr, [early](void*) { early->Dispose(); });
         return RequestView(
             {.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, held] {
@@ -176,7 +176,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
 }
 
 void ViewSwitcher::ResponseOnBaseView() {
-    if (mSilent && !mWish) {  // after all
+    if (mSilent && !mWish) {  // the base's server has answered after all
         mWish = std::exchange(mSilent, std::nullopt);
         mWaitsForServer = true;
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT_BASE));
@@ -207,7 +207,7 @@ void ViewSwitcher::OnSilentBaseAnswer(std::string_view button) {
 
 // ---- The switch ----
 
-// Base, planet and sector lie within each other: whoever goes up or down sees it.
+// Base, planet and sector lie within each other: the change of view shows the way up or down.
 static int HeightOf(ViewType view) {
     static constexpr ViewType PLACES[] = {ViewType::Base, ViewType::Planet, ViewType::Sector};
     const auto* found = std::ranges::find(PLACES, view);
@@ -242,7 +242,7 @@ void ViewSwitcher::Update(float dt) {
     if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        if (mWish) CoverChange(mWish->Kind);  // the view before was ready in the meantime
+        if (mWish) CoverChange(mWish->Kind);  // the last view became ready, which has removed the cover
         else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
     }
     mPassage->Update(dt);

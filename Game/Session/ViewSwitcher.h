@@ -6,8 +6,8 @@
 namespace qd {
 
 // Shows one view at a time: the one that was asked for last. A switch takes three frames: the old view goes, its memory
-// is given back, the new one is made; a wish waits for that. The base is shown once its server has answered; the player
-// hears of it if that takes too long. Main thread.
+// is given back, the new one is made. A new request waits for that. The base is shown once its server has answered; the
+// player hears of it if that takes too long. Main thread.
 class ViewSwitcher : public Disposable {
 public:
     ViewSwitcher();

@@ -11,7 +11,7 @@ WayBack FindWayBack(const CombatInitParams& battle, const BattleExit& exit) {
         if (exit.IsBaseHit) return WayBack::BASE;
         return battle.ReturnToBase && !battle.ReturnWorker ? WayBack::BASE : map;
     }
-    // a base under attack is for those who defend it
+    // not into a base under attack
     const WayBack home = exit.IsBaseInCombat ? WayBack::HOME_PLANET : WayBack::BASE;
     if (!battle.ReturnToBase) return map == WayBack::MAP ? map : home;
     if (battle.IsForBaseTriggeredCombat || battle.IsClientBase) return WayBack::BASE;

@@ -24,7 +24,7 @@ void BattleCrowd::OnCreated() {
 }
 
 void BattleCrowd::OnFirstFrame() {
-    mShips.reserve(static_cast<size_t>(m_Ships));  // beams look at them
+    mShips.reserve(static_cast<size_t>(m_Ships));  // beams hold references to them
     while (mShips.size() < mShips.capacity()) AddShip(mShips.size());
     mShots.resize(static_cast<size_t>(m_Shots));
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");

@@ -91,7 +91,7 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
-// Also without any document, else nothing below it could say so.
+// The place must exist without any document, too: else the lists can't say that they are empty.
 void DebugCombatTester::OnCreated() {
     ZelBehaviour::OnCreated();
     Context::Root().Get(Place);

@@ -67,7 +67,7 @@ void GfxScene::Show(const Wanted& wanted) {
         GfxTextureAtlas::LoadedCall::Make<&GfxScene::OnAtlasLoaded>(this, static_cast<int>(mWanted.size()) - 1));
 }
 
-// In the order in which they are wanted, whatever comes first.
+// Pictures are made in the order in which they are wanted, whichever atlas is loaded first.
 void GfxScene::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
     mAtlases.resize(std::max(mAtlases.size(), static_cast<size_t>(index) + 1));
     mAtlases[static_cast<size_t>(index)] = std::move(atlas);

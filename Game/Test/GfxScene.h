@@ -37,7 +37,7 @@ private:
 
     WeakRef<GfxRenderAction> mAction;
     std::vector<Wanted> mWanted;
-    std::vector<Ref<GfxTextureAtlas>> mAtlases;  // theirs, as they come
+    std::vector<Ref<GfxTextureAtlas>> mAtlases;  // of `mWanted`; null until they are loaded
     size_t mMade = 0;
     std::vector<Ref<GfxDisplay>> mShown;
     Ref<SceneShapes> mShapes;

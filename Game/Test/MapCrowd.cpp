@@ -20,7 +20,7 @@ DESCRIBE(MapCrowd)
 
 static constexpr Vector2 MAP_SIZE{2560, 1600};
 
-// A fleet, or a place that rests. Out of view it costs a look at where it is.
+// A fleet, or a place that rests. Out of view it only checks its position.
 class MapCrowdThing : public Visual {
 public:
     void Begin(std::string_view name, const GfxRenderAction& pass) {

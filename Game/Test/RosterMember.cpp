@@ -28,7 +28,7 @@ void RosterMember::ShowActions(const RosterMember& player, bool isPublic) const 
         {{2, 0, 0, 0, 0}, {2, 0, 0, 0, 0}, {0, 2, 0, 0, 0}}, {{0, 0, 1, 2, 0}, {0, 2, 0, 2, 0}, {0, 2, 0, 2, 0}},
         {{0, 1, 0, 1, 0}, {0, 2, 0, 1, 0}, {0, 2, 0, 2, 0}}};
     Offers may = &player == this ? OWN[Rank()] : OF_OTHERS[Rank()][player.Rank()];
-    if (isPublic && &player != this && Rank() == MEMBER && player.Rank() != MEMBER) {  // who is there may stay
+    if (isPublic && &player != this && Rank() == MEMBER && player.Rank() != MEMBER) {  // active members can't be kicked
         if (Node().GetValueOrElse("active", 1) == 1) may.Kick = player.Rank() == LEADER ? 2 : 0;
         else may.Promote = 1;
     }

@@ -8,8 +8,8 @@ class Context;
 // Whose fire it is, as its colours tell.
 enum class FireSide { OWN, ALLY, ENEMY };
 
-// How the shots or beams of a weapon look, as its definition names it; empty: nobody sees them. Own looks end in
-// "_own", and each has one that ends in "_ally".
+// The name of the look that a weapon's definition gives its shots or beams; empty: they are invisible. Looks for the
+// player's own fire end in "_own", those for allies in "_ally".
 std::string FireLookOf(const Context& weapon, FireSide side);
 
 }  // namespace qd

@@ -34,7 +34,7 @@ int GameContextUtils::GetRemainingInLife(const Context& item) {
     return most < 1 ? std::numeric_limits<int>::max() : std::max(most - had, 0);
 }
 
-// A limit that isn't told is none.
+// Without a "softCap" there is no limit but that in a player's life.
 static int64_t RemainingConsumables(const Context& item) {
     const int64_t most = NumberAt(item, "softCap"),
                   held = std::max(
@@ -131,7 +131,7 @@ static std::string PrizeCategory(const Context& item) {
     return TextAt(prize ? *prize : item, "invCategoryData.id");
 }
 
-// True when the category's own icon plays no part.
+// True: `info` is complete, and the icon of the item's category isn't used.
 static bool DescribeBlueprint(
     const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
     const bool isPrize = item.Exists("owner");

@@ -17,10 +17,11 @@ namespace GameContextUtils {
 
 // What to bind to for `GetRemainingTillMax`: the held amount and the limit.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-// Never below 0; but -1, "no limit", for things that aren't kept when `checkNonPersistent` asks for that.
-// What has a soft cap comes whole while there is any room, as far as `GetRemainingInLife` goes.
+// How many more the player may get, at least 0. With `checkNonPersistent` it is -1, "no limit", for things that aren't
+// kept. Of an item with a soft cap any number may come at once while there is room for one, up to `GetRemainingInLife`.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
-// Of some, a server gives each player only so many in all: what is used up counts, and what goes beyond is lost.
+// Some items have a "lifeTimeCap": how many a player gets in all, with those that are used up. What goes beyond is
+// lost.
 int GetRemainingInLife(const Context& item);
 bool IsBaseModuleRestrictionMet(const Context& item);  // whether the player has the modules that it requires
 
@@ -42,7 +43,7 @@ struct ContextImageInfo {
 struct TypeImageInfoFlags {
     bool IgnoreBlueprintImage = false;         // always the finished object
     bool UseSmallBoxPath = false;              // small mystery boxes
-    bool HandleFormations = false;             // for those who can draw them
+    bool HandleFormations = false;             // the caller can draw formations
     bool HideBlueprintIfCreditsOwned = false;  // the finished object once the player has one
 };
 // `pathAppend` leads from the item to its definition, "type." or nothing.
@@ -55,19 +56,20 @@ ContextImageInfo GetTypeImageInfo(
 std::string_view GetCompletedItemSubContextString(std::string_view tag);
 // What a row shows of an object: "type", "completedItem", "itemRootPath", "itemIcon" and "itemTypeIconPath".
 void CreateSubItemContext(Context& row, std::string_view objectType);
-// The same without the last, for a row whose "type" is there already; enough pieces show the finished object.
+// The same without the last, for a row whose "type" is there already. A blueprint with all its pieces shows the
+// finished object.
 void SetupCompleteItemContext(Context& row);
 // For a row whose "type" is something else: "picture", "icon" and "sprite" of so many of an object as plain texts, and
 // "count". As many pieces as a blueprint has are the blueprint.
 void WriteLook(Context& row, const std::string& objectType, int quantity);
 void SetupDefaultCostTree(Context& context);  // each main resource, at no cost
-// what a list of stats shows of a kind of items, in order
+// the stats that the list of this name shows, in order
 std::vector<std::string> GetStats(std::string_view statName);
 
 // ---- Fleets ----
 
-bool IsSectorFleet(std::string_view type, int level);  // or one of a planet
-// empty without any
+bool IsSectorFleet(std::string_view type, int level);  // false: players meet it on planets
+// the kinds of damage that a fleet resists, in words; empty: none
 std::string GetResistanceString(const Context& context, bool skipFleetTemplateLookup = false);
 }  // namespace GameContextUtils
 

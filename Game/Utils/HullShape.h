@@ -8,7 +8,7 @@ namespace qd {
 struct HullShape {
     Vector2 Middle{0}, Ahead{1, 0}, Aside{0, 1};  // from its middle to two of its sides
     bool IsRound = true;
-    // Where the way from one point to another enters and leaves it, as parts of that way. None: it passes by.
+    // Where the line from one point to another enters and leaves the shape, as fractions of that line. None: it misses.
     struct Crossing {
         float In, Out;
     };

@@ -37,7 +37,7 @@ public:
         return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(WayX(from.x, to.x));
     }
 
-    // As players read and write them.
+    // Coordinates as players read and write them.
     Vector2 ToUserCoord(Vector2 place) const {
         return mIsSector ? MetaUtils::SectorToUserCoord(place, mSize.y)
                          : MetaUtils::PlanetToUserCoord(place, mSize.x, mSize.y);

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Which buildings of a base are joined, as follows from where they stand: neighbours are, and groups of them at their
-// nearest buildings, if no more than four cells lie between.
+// Finds the links between buildings of a base from where they stand. Neighbours are linked, and groups of neighbours by
+// their nearest buildings, if these are at most four cells apart.
 class ModuleLinks {
 public:
     enum class Kind { GROWN, WIRED };  // wires run straight, and not within a group

@@ -26,11 +26,12 @@ struct PowerNode {
     Rect Area;
     PowerPath Path;
     const PowerNode* Parent = nullptr;
-    PowerWay Way;  // from there
+    PowerWay Way;  // from the parent
     int Distance = 0;
 };
 
-// Goes clockwise around the middle of the base, so that lines of equal length lie the same way each time.
+// Orders points clockwise around the middle of the base, so that the choice between lines of equal length is always the
+// same.
 bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& centre) {
     const auto quadrantOf = [&](const Vector2& point) {
         const Vector2 from = point - centre;
@@ -104,7 +105,7 @@ struct PowerGridSearch {
         return best;
     }
 
-    // Whether the power comes better from here than from where it came until now.
+    // Connects the target to this source if that is better than the connection found so far.
     void Offer(const PowerNode& source, PowerNode& target) const {
         const Vector2 gap = GapBetween(source.Area, target.Area);
         const int distance = PowerGrid::StepsBetween(source.Area, target.Area);

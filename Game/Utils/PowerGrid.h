@@ -6,22 +6,23 @@
 
 namespace qd {
 
-// The lines by which the modules of a base hand on their power.
+// Finds the lines by which power goes from module to module of a base.
 namespace PowerGrid {
 enum class Role { CONSUMER, SOURCE, CENTRE };  // the centre, an outpost, is a source, too
 struct Module {
     Rect Area;  // in cells
     Role Is = Role::CONSUMER;
 };
-// Where it is drawn, from the one that gives to the one that takes. Each half may lie behind the buildings.
+// Where a line is drawn, from the module that gives power to the one that takes it. Each half may lie behind the
+// buildings.
 struct Line {
     Vector2 Start, End;
     bool IsStartHidden = false, IsEndHidden = false;
 };
 constexpr int POWERED_DISTANCE = 2;  // in cells, until the server says another one
 
-// Each module is joined to those that have power already, over as few cells as possible. Those that touch need no line,
-// and what is in the way (the middles of cells) hides one, but still lets the power through.
+// Each module is joined to those that have power already, over as few cells as possible. Modules that touch need no
+// line. An obstacle (the middle of its cell) in the way hides the line, but power still passes.
 std::vector<Line> FindLines(
     std::span<const Module> modules, std::span<const Vector2> obstacles, int poweredDistance, const IsoCartXForms& iso);
 int StepsBetween(const Rect& one, const Rect& other);  // 1: they lie side by side

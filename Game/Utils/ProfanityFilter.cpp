@@ -174,7 +174,7 @@ bool ProfanityFilter::IsBadAllianceTag(std::string_view tag) const {
     return HasMatch("BadAllianceBaseNameFilter", tag) || HasMatch("BadAllianceTag", tag) || IsProfane(tag, true);
 }
 
-// With the last character of what stands before it.
+// A typed character behind the last one of the text before it.
 static std::string TextOf(std::string_view before, char32_t character) {
     size_t last = before.size();
     while (last > 0 && (before[--last] & 0xC0) == 0x80) {}
@@ -195,7 +195,8 @@ bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const {
     return HasMatch("AllianceDescInputFilter", TextOf({}, character));
 }
 
-// A name that is bad already takes letters: whoever began with a blank, or took out a word, couldn't type any more.
+// A name that is bad already still takes letters: otherwise whoever began with a blank, or took out a word, couldn't
+// type any more.
 char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t addedChar) const {
     const std::string added = TextOf({}, addedChar);
     const bool isFree = text.empty() || IsBadBaseFleetName(text);

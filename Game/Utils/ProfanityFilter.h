@@ -13,7 +13,8 @@ public:
 
     // With `replaceChar` for each UTF-16 unit of a bad word, so that places in the text stay the same; blanks stay too.
     std::string FilterMessage(std::string_view message, char replaceChar) const;
-    // Some words are bad in one language and ordinary in another; names, which everybody sees, count them always.
+    // Some words are bad in one language and ordinary in another. `includeIgnoredMatches` counts them in all languages,
+    // for names, which everybody sees.
     bool IsProfane(std::string_view message, bool includeIgnoredMatches) const;
     bool ValidateChinese(std::string_view message) const;  // whether it holds a word of the list, blanks aside
 

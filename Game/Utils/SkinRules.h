@@ -14,13 +14,13 @@ struct MarkGroup {
 };
 std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls);
 
-// The hulls that can wear it and that players can have: a list for each line of marks.
+// The hulls that can wear the skin and that players can have: a list for each line of marks.
 std::vector<std::vector<std::string>> HullsOf(const Context& skin);
 
 struct Fitting {
     std::string Skin;
-    std::vector<std::string> Wearers;
-};  // marks of the hull, or the building
+    std::vector<std::string> Wearers;  // marks of the hull, or the building
+};
 std::vector<Fitting> SkinsFor(const Context& hullOrModule);
 
 std::string PictureOf(const Context& look);  // of a building in a skin: the name of its large sprite

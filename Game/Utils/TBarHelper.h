@@ -6,7 +6,7 @@ namespace qd {
 // The groups in which dialogs show what can be fitted, and to which of them slots and items belong.
 class TBarHelper {
 public:
-    // Definitions and tabs name them so; their numbers are saved.
+    // Definitions and tabs use these names, and their numbers are saved: neither may change.
     enum CATEGORY_FILTERS {
         None,
         Weapons,
@@ -62,7 +62,7 @@ public:
     };
     static constexpr std::string_view HIDDEN_WEAPON_SLOT = "XX";
 
-    // Of the first slot type, in a list with commas, that has one: "LB,HB". Weapons when none has.
+    // The group of the first slot type that has one, in a list such as "LB,HB". Weapons when none has.
     static CATEGORY_FILTERS TabGroupFromSlotType(std::string_view slotTypes);
     // The group of an item, by the slots that it fits into.
     static CATEGORY_FILTERS DetermineTabGroup(const Context& definition);

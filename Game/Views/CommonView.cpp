@@ -45,7 +45,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     if (mCameras.Depth.Get() != &camera) {
         mCameras.Depth->SetDepth(camera.Depth() - 0.5f);
         mDepthPass = &AddPass("Depth", *mCameras.Depth);
-        mCameras.Depth->SetLayers({0});  // those of its layers
+        mCameras.Depth->SetLayers({0});  // `CreateLayers` adds those that it draws
         camera.SetClearing(Clearing::DEPTH);
     }
     mGamePass = &AddPass("Game", camera);

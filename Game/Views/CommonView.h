@@ -42,7 +42,7 @@ public:
     virtual bool DispatchBase(Tokens /*line*/) { return false; }  // what no controller took
     // What no controller of a map took, be it the shown one or another.
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
-    // Takes the camera where it goes when nobody says so; null: it stays.
+    // Places the camera when the request for the view doesn't say where; null: it stays.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
     virtual void ShowSceneObjects(bool show);  // false while a dialog covers them
 
@@ -54,7 +54,7 @@ public:
     void Select(const ObjectController* object);
     SceneObject& Scene() const { return *mScene; }  // above all that it draws
     Camera& GameCamera() const { return *mCameras.Entities; }
-    // Makes the space behind it, by its record.
+    // Shows the space behind the scene, as this record describes it.
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
 
     // ---- For the camera and the input ----
@@ -72,7 +72,7 @@ public:
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
     void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }  // for scripts
 
-    Event<> OnReady;  // and `doors::Views::OnControllerDataLoaded`
+    Event<> OnReady;  // the same as `doors::Views::OnReady`, for this view
 protected:
     // ---- What a view is made of, for its `Init` ----
 
@@ -98,7 +98,7 @@ protected:
     // the objects are known, perhaps anew; what they show may still be loading
     void ControllerDataLoaded();
     Ref<MultiStageCallback> LoadingStage(std::string_view name);  // null once the objects are known
-    void PlayProcessStartSound(std::string_view work) const;      // that a building begins
+    void PlayProcessStartSound(std::string_view work) const;      // of work that a building begins
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
@@ -116,7 +116,7 @@ private:
     JobList mJobs;
     Ref<SceneBackground> mBackground;
     Ref<Postprocess> mPostprocess;      // only on fast devices
-    Ref<ScreenEffects> mScreenEffects;  // before the picture of the game
+    Ref<ScreenEffects> mScreenEffects;  // in front of the game's picture
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;

@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// What entities show stands in these; they find theirs by its name.
+// Depths of the layers for buildings and ships. Entities find their layer by its name.
 static constexpr float BUILDINGS_NEAR = 0.3f, BUILDINGS_FAR = 100, SHIPS_NEAR = -500, SHIPS_FAR = -400;
 
 static constexpr ViewLayer Buildings(std::string_view name) {
@@ -94,7 +94,7 @@ void GameView::Update(float dt) {
     OnObjectsChanged.Raise();
 }
 
-void GameView::RefreshLooks() {  // it has been built on, or turned
+void GameView::RefreshLooks() {  // for buildings that were upgraded or turned
     for (const Ref<Entity>& child : std::vector(mModuleEntityLayer->Children())) {
         const auto* object = dynamic_cast<BaseObject*>(child.Get());
         const VisualParams* look = object ? object->GetVisualParams() : nullptr;
@@ -155,7 +155,7 @@ void GameView::OnGridObjectLoaded(
     Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage) {
     if (stage) stage->Dispose();
     if (object.IsDisposed()) return;
-    if (url != GetParamsUrl(object)) return LoadObject(object);  // it was built on meanwhile
+    if (url != GetParamsUrl(object)) return LoadObject(object);  // it was upgraded or turned meanwhile
     const Ref<ControlledEntity> old = GetEntityFromController(object);
     const bool isChosen = old && old->IsSelected();
     Ref<BaseObject> shown = dynamic_cast<BaseObject*>(entity.Get());

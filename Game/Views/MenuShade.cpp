@@ -20,7 +20,7 @@ void MenuShade::Update(float dt) {
     constexpr float SECONDS = 0.2f;
     if (!mObject || !mCamera) return;
     const bool isOpen = doors::Hud::IsContextMenuOpen();
-    if (isOpen) mLit = mFindLit();  // afterwards it goes where it was
+    if (isOpen) mLit = mFindLit();  // once the menu is closed, the shade fades where it was
     const float strength = std::clamp(mStrength + (isOpen ? dt : -dt) / SECONDS, 0.f, 1.f);
     if (std::exchange(mStrength, strength) != strength) Write();
     mObject->SetActive(mStrength > 0);

@@ -8,11 +8,11 @@ namespace qd {
 
 class Camera;
 
-// A spot that stays light, where it is seen.
+// An ellipse that stays light, in units of the display.
 struct LitSpot {
     Vector2 Middle{};
     float Radius = 0;
-    float Height = 1;  // beside its width
+    float Height = 1;  // relative to its width
 };
 
 // While a menu is open, all of the picture is darker but for what it is about. A job of a view, which lends its camera.

@@ -9,10 +9,10 @@ struct CombatInitParams {
     std::string BattleId = {}, BattleUID = {};
     std::string BattleLocClientCoords = {};  // where on the map it is fought
     bool IsSpectator = false, IsBaseCombat = false;
-    bool ReturnToBase = false;              // when it ends
-    bool IsForBaseTriggeredCombat = false;  // there, too, when the player leaves early
-    bool IsClientBase = false;              // the player's own is attacked
-    int ReturnMap = -1;                     // else; -1: where the player has been
+    bool ReturnToBase = false;              // when the battle ends
+    bool IsForBaseTriggeredCombat = false;  // returns to the base also when the player leaves early
+    bool IsClientBase = false;              // the attacked base is the player's own
+    int ReturnMap = -1;                     // to which it returns if not to the base; -1: where the player has been
     Ref<Worker> ReturnWorker = nullptr;     // for the map to which it returns; null for what is usual
     int TestBattleSide = 0;
     std::string EncounterId = {};  // in place of a battle: an encounter that this fleet joins

@@ -11,7 +11,7 @@ class CommonView;
 //
 //     .Make = [map = Connect(mapId)] { return New<SectorView>(map); }
 //
-// They end with the last `Ref` to them, so a request that is dropped gives them back by itself.
+// Connections end with the last `Ref` to them, so a request that is dropped gives them back by itself.
 struct ViewRequest {
     static constexpr int NO_MAP = -1;
 

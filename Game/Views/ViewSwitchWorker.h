@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// One that is made for certain views: a request for another one drops it.
+// A worker for certain views: a request for another view drops it.
 class ViewSwitchWorker : public Worker {
 public:
     virtual bool IsValidView(ViewType targetView) const = 0;

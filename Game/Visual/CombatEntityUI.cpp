@@ -119,7 +119,7 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
     SetRow(mMark.Get(), place, size, size);
 }
 
-// The battle's display covers the upper edge: what is seen below it has its bars there, too.
+// The battle's display covers the upper edge of the picture. Bars that would lie behind it move down.
 static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera) {
     constexpr float DISPLAY = 98, MOST = 114;  // units of the interface, with the bars that end above `top`
     const float unit = ScreenEffects::InterfaceUnit(camera),

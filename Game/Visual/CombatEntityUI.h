@@ -10,7 +10,7 @@ namespace qd {
 Color32 ColorOf(CombatEntityType type);
 
 // The bars above whatever has health in a battle: its shield, below it its hull in the colour of its side, and its
-// group beside them. They are as long on the screen at each distance, a little shorter from afar. Main thread.
+// group beside them. Their length on the screen hardly depends on the zoom. Main thread.
 class CombatEntityUI : public Disposable {
 public:
     enum class Rows { HULL, SHIELD_AND_HULL, ARMOUR_AND_HULL };  // the last: armour that takes life from enemies
@@ -23,20 +23,19 @@ public:
     void SetGroupNumber(int group);  // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
     void SetCast(float left);  // of what it charges, from 1 to 0: a white row on top
-    // Its shield drains while the ship is in phase: what it has now, and what waits behind that. Parts of the first
-    // one.
+    // A phase screen drains while the ship is in phase: its charge, and how far its buffer reaches, both as parts of
+    // what it had at first.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;
     };
     void SetPhaseScreen(const PhaseScreen& screen) { mPhaseScreen = screen; }
-    // A row of its own: how far it has charged, and from where on it makes the ship stronger.
+    // The prime shift has a row of its own: how far it has charged, and from where on it makes the ship stronger.
     struct PrimeShift {
         float Charge, Threshold;
     };
     void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
-    // How far the line of its hulls has come, seen from nearby. One that can't be upgraded any more has a mark of its
-    // own.
+    // The mark of the ship's hull, which is seen from nearby. One that can't be upgraded any more has another sign.
     void SetMarkLevel(int level, bool hasUpgrade);
     const Vector2& End() const { return mEnd; }  // its right edge, for what stands beside it
     // Once a frame. `place` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.

@@ -38,7 +38,7 @@ private:
     float mInterval = 0, mIntervalTimer = 0, mTickTimer = 0;  // seconds
 };
 
-// One of the row above a ship.
+// That icon in the row above a ship.
 class DotStatusEffect : public StatusEffects::FxInstance {
 public:
     explicit DotStatusEffect(std::string_view modifier);

@@ -31,7 +31,7 @@ void DrawnBeam::End() {
     for (FxHandle* fx : {&mSource, &mTrigger, &mBurst}) fx->End();
 }
 
-// It begins before its gun.
+// Lets a beam begin so many units in front of its gun.
 static void BeginAhead(std::vector<Vector3>& way, float units) {
     const float whole = way.size() > 1 ? distance(way[0], way[1]) : 0;
     if (whole > 1) way[0] = mix(way[0], way[1], std::min(units / whole, 1.f));

@@ -31,7 +31,7 @@ private:
     void Begin();
     void ShowStrokes(const State& state, float dt);
     void ShowEffects(const State& state);
-    float WidthFor(const State& state) const;  // by that of its look
+    float WidthFor(const State& state) const;  // relative to that of its look
     const Ref<const BeamWeaponParams> mLook;
     std::vector<Vector3> mWay;
     std::vector<std::vector<Ref<GfxShape>>> mStrokes;  // of each piece of the way

@@ -49,7 +49,7 @@ Ref<Mesh> FindGlobe(int rings) {
     return globe = MeshOf(vertices, triangles);
 }
 
-// It begins a little behind the ball, whose edge has corners.
+// The air begins a little behind the edge of the ball, which has corners.
 Ref<Mesh> MakeAir(float height) {
     constexpr int PARTS = 96;
     std::vector<ModelVertex> vertices;
@@ -110,7 +110,7 @@ void HomePlanet::Dispose() {
 }
 
 void HomePlanet::SetPosition(const Vector2& middle) {
-    constexpr float BEHIND = 400;  // what passes, before the stars
+    constexpr float BEHIND = 400;  // behind ships that pass, and before the stars
     if (mRoot) mRoot->SetPosition({middle, BEHIND});
 }
 
@@ -118,7 +118,7 @@ void HomePlanet::SetRadius(float radius) {
     if (mRoot) mRoot->SetLocalScale(Vector3(radius));
 }
 
-// Its other triangles would only be thrown away in each frame.
+// Keeps the triangles that face the camera: the others would only be thrown away in each frame.
 void HomePlanet::FindFront() {
     constexpr float NEXT = 4, BESIDE = 0.08f;  // degrees until it is looked for again; what comes to light until then
     if (std::abs(mTurned - mFrontTurned) < NEXT) return;

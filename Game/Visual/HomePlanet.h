@@ -24,7 +24,7 @@ public:
     struct Look {
         std::string_view Name;                   // one of `GameAssets/Planets`
         Color32 Light{255, 255, 255};            // of its star
-        float Brightness = 1;                    // less: what stands before it comes first
+        float Brightness = 1;                    // less for a planet that mustn't outshine what stands before it
         float Speed = 0;                         // radians a second
         Vector3 ToStar{-0.62f, -0.62f, -0.30f};  // as buildings are lit: from the upper left
         int Rings = 24;                          // of its ball: more for one that fills the screen

@@ -12,7 +12,7 @@ public:
     MapChip(
         MapLabels& labels, std::string_view text, Context* node, MapLabel::Importance importance = MapLabel::CHOSEN);
     void Dispose() override;
-    void SetHasRoom() { mText->SetHasRoom(); }  // else it goes where something is in its way
+    void SetHasRoom() { mText->SetHasRoom(); }  // without this the text hides where something is in its way
     enum class Side { BELOW, ABOVE, LEFT, RIGHT };
     // In each frame, beside that place; `unit` is one of the interface on the map.
     void Show(const Vector2& place, float unit, Side side = Side::BELOW);

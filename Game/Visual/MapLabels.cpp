@@ -67,7 +67,7 @@ void MapLabel::PutLines() {
 
 // ---- Room for all ----
 
-// Asked of the font when the text has changed.
+// The width is measured when the text has changed.
 Rect MapLabel::Line::Area() {
     constexpr float APART = 8, HIGH = 0.95f;  // lines that follow each other don't touch
     if (Measured != Text->Text()) {
@@ -80,7 +80,7 @@ Rect MapLabel::Line::Area() {
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
 
-// It goes faster than it comes: somebody else's may stand there already.
+// A name fades out faster than it fades in: another one may stand there already.
 void MapLabel::Fade(Line& line, float step) const {
     constexpr float FAINT = 0.5f, FASTER = 4;
     const bool isFaint = mLabels && mLabels->mIsQuiet && mImportance < CHOSEN;
@@ -152,13 +152,14 @@ void MapLabels::AddPlaces(std::vector<Rect>& areas) const {
     }
 }
 
-// All of it is seen, and neither names nor the display are there.
+// Whether all of the area is seen, and neither names nor the display are there.
 bool MapLabels::IsFree(const Rect& area) const {
     return area.width > 0 && mSeen.Contains(area.Min()) && mSeen.Contains(area.Max())
         && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
 }
 
-// Nor pictures of others. A name that is seen needs no air any more, so it doesn't blink.
+// Whether no pictures of other objects are there, either. A name that is seen needs no air any more, so it doesn't
+// blink.
 bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     constexpr Vector2 AIR(24, 8);
     Rect area = line.Area();
@@ -170,7 +171,7 @@ bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     });
 }
 
-// Above only as long as it must be.
+// Puts a name above its picture only as long as there is no room below.
 void MapLabels::ChooseSide(MapLabel& label) const {
     constexpr int ROUNDS = 20;
     if (label.mPicture.width <= 0 || (mPictures.empty() && !label.mIsAbove)) return;

@@ -21,12 +21,12 @@ public:
     // Texts with places to fill in follow the container. The second one may be empty.
     void SetTexts(std::string_view name, std::string_view second, Context* context);
     void SetColors(Color32 name, Color32 second);
-    // Of its name, which is cut there; 0: none. What the player looks at has a whole one, if there is room for it.
+    // Longer names are cut; 0: none is. What the player looks at has its whole name, if there is room for it.
     void SetMostWidth(float width) { mMostWidth = width; }
     void SetSign(std::string_view effect);  // a picture before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
-    void SetHasRoom() { mHasRoom = true; }  // whoever places it sees to that
+    void SetHasRoom() { mHasRoom = true; }  // the caller has found a free place for it
     // Its upper middle; what one unit of the interface is there; and the picture to which it belongs, if there is one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
@@ -59,7 +59,7 @@ private:
     int mRoundsAbove = 0, mRests = 0;  // rounds
 };
 
-// All of a view: a job of it.
+// All names of a view. A job of that view.
 class MapLabels : public Disposable {
 public:
     void Dispose() override;
@@ -69,7 +69,7 @@ public:
     const Rect& Seen() const { return mSeen; }
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }      // all but what is chosen
     std::function<void(std::vector<Rect>& areas)> AddCovered;  // by the display; may be empty
-    std::function<void(std::vector<Rect>& areas)> AddWays;     // which cross what keeps its name; may be empty
+    std::function<void(std::vector<Rect>& areas)> AddWays;     // by ways, which hide no pictures; may be empty
     void AddPlaces(std::vector<Rect>& areas) const;            // names of bases and worlds that are seen
     // The lines that can be read now, and where their letters are.
     void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);

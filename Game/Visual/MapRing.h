@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A ring on the ground of a map: whose something is. Around what is chosen, white arcs turn.
+// A ring on the ground of a map, whose colour tells whose something is. Around what is chosen, white arcs turn.
 class MapRing : public Disposable {
 public:
     MapRing();

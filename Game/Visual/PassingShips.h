@@ -8,7 +8,7 @@ class FlyingShip;
 class GfxRenderAction;
 
 // Groups of ships that fly past between a scene and its planet, one after another: across the upper corners of the
-// picture. They show life and nothing else.
+// picture. They are only decoration.
 class PassingShips : public Disposable {
 public:
     PassingShips(GfxRenderAction& pass, int cullingLayer);

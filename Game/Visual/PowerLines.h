@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Draws the lines by which a base hands on its power, with a pulse that runs along each now and then. What stays where
-// it was goes on as it was when the lines are found anew. Main thread.
+// Draws the lines by which a base hands on its power, with a pulse that runs along each now and then. When the lines
+// are found anew, those that stay in their place go on without a break. Main thread.
 class PowerLines : public Disposable {
 public:
     void Dispose() override;

@@ -109,7 +109,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, FireSide s
     mShots.insert_or_assign(uint32_t(state.id), made);
 }
 
-// What helps or harms all ships around the shot, as far as its ring.
+// Some shots help or harm all ships around them: a ring shows how far.
 void Projectiles::AddField(const FxHandle& shot, float radius, FireSide side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();

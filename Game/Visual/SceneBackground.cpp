@@ -47,7 +47,7 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     const bool isHigh = corner == Corner::UPPER_RIGHT;
     if (isHigh && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/star", DepthCompare::LessOrEqual);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
-    // its light lies over the edge behind which it rises
+    // the sun's light lies over the edge of the planet behind which it rises
     if (corner == Corner::NONE && !mSun)
         mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/dawn", DepthCompare::Always);
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
@@ -97,7 +97,7 @@ void SceneBackground::PlaceCover() {
     SpriteWriter(*mCover->GetMesh()).Add(corners);
 }
 
-// The game is drawn over it.
+// Draws the sky to where the game is drawn over it, or first to a smaller picture, which takes less time.
 void SceneBackground::ChooseTarget() {
     const float share = GfxQualitySettings::Inst().BackdropSizeMultiplier;
     if (share >= 0.99f) return mCamera->SetTarget(mGameCamera->Target());
@@ -123,7 +123,7 @@ void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
     mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
 }
 
-// It rises behind the edge of a planet that lies in no corner.
+// The sun rises behind the edge of a planet that lies in no corner.
 Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) const {
     constexpr float ASIDE = -0.48f;
     if (mCorner != Corner::NONE) return half * Vector2(ASIDE, -0.74f) + nearer / 2.f;

@@ -20,7 +20,7 @@ public:
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
     enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
-    // the upper one with its sun, and ships that pass it
+    // in the upper corner it has a sun, and ships that pass it
     void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);
     // One that lies in no corner: its middle as shares of the picture, its radius as a share of the picture's height.
     void PlacePlanet(const Vector2& middle, float radius, float roll);

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Below `parent`, and gone with it. The mesh is its renderer's; the view's layer must be there.
+// Adds an object with this mesh below `parent`, and draws it in that layer of the view, which must be there.
 SceneObject& AddSceneMesh(
     SceneObject& parent, std::string_view layer, const Ref<Material>& look, const Ref<Mesh>& mesh);
 // A round spot of one colour that becomes stronger or weaker from ring to ring, the first one in its middle or around a

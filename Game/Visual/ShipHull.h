@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The hull of a ship, for all who show ships. As large as it is on the screen, it takes the form that suits: the whole
-// model or a picture; nobody sees it change. `Init` and `Load` it like any model. Main thread.
+// The hull of a ship, for all who show ships. It is drawn as a whole model, or as a picture while it is small on the
+// screen; nobody sees it change. `Init` and `Load` it like any model. Main thread.
 class ShipHull : public GfxMesh {
 public:
     // a map has so many ships that all of them are pictures: then there is no `Root`
@@ -18,7 +18,7 @@ public:
 
     // Seen from 45 degrees above the plane on which it flies; 0 degrees: to the right, 90: up the screen.
     void Show(const Vector3& position, float degrees, float scale, const Color& tint = Color::WHITE);
-    // The same for entities, which know a whole turn. A picture shows its heading only.
+    // The same for entities, which can turn in all directions. A picture shows only the heading.
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// One ship as a picture. Its owner keeps it as it is now.
+// One ship as a picture. Its owner changes the values as the ship moves.
 struct ShipPicture {
-    const GfxTextureAtlasInfo* Headings = nullptr;  // as `ShipPictureRules` say; null until they are there
+    const GfxTextureAtlasInfo* Headings = nullptr;  // as `ShipPictureRules` say; null until they have loaded
     Vector3 Place{0};
     float Degrees = 0, Scale = 0;
     Color32 Tint = {255, 255, 255};

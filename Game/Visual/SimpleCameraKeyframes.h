@@ -19,7 +19,7 @@ public:
     // after the camera's own update
     void Update(ScrollCamera& camera, const ICommonView& view, const Input& input);
     Mode CurrentMode() const { return mMode; }
-    const std::string& DebugInfo() const { return mDebugInfo; }  // how it stands
+    const std::string& DebugInfo() const { return mDebugInfo; }  // mode, time and place, for the screen
 
 private:
     static constexpr int SAMPLES = 200;  // of the path, by which its length is known

@@ -28,7 +28,8 @@ void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int co
 
 namespace {
 
-// An effect of the game; where its owner says so, it is as old as its modifier is weak.
+// An effect of the game. If its record says so, its animation stands at the beginning for a strong modifier, and near
+// its end for a weak one.
 class StatusFx : public StatusEffects::FxInstance {
 public:
     StatusFx(std::string_view modifier, const FxPlacementStatusParam& placement, const FxHandle& fx)
@@ -97,7 +98,8 @@ void StatusEffects::EffectsUpdate(
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
     const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
         != mStatusFxPlacements.end();
-    // A grade looks as its kind does: "_4", and "_MODULE" for the high ones of buildings.
+    // Modifiers with a grade have the effect of their kind, whose name lacks the "_4", or "_MODULE" for high grades of
+    // buildings.
     constexpr std::string_view HIGH = "_MODULE";
     std::string_view kind = modifier;
     if (!isKnown && kind.ends_with(HIGH)) kind.remove_suffix(HIGH.size());

@@ -13,10 +13,10 @@ public:
         : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
 
-    // From 0, which ends it, to 1. Where an effect shows that as time, it lasts for `animationSpeed` seconds; 0: as
-    // long as it does by itself. A new one is put at a place in the row; below 0: at its end.
+    // The strength goes from 0, which ends the effect, to 1. Some effects play on as it falls, for `animationSpeed`
+    // seconds in all; 0: for their own length. A new one is put at a place in the row; below 0: at its end.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
-    // The place is the middle of their lower edge.
+    // The place is the middle of the row's lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
     int Count() const;  // that take room
     void SetVisible(bool value);
@@ -26,7 +26,7 @@ public:
     void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
     void EffectsDispose();  // the owner is dead: none of them shows again
 
-    // One of the row.
+    // One effect of the row.
     class FxInstance : public ZelObject {
     public:
         FxInstance(std::string_view modifier, const Vector2& size, const Vector2& offset, bool hasIntro);

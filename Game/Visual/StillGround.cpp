@@ -10,7 +10,7 @@ namespace qd {
 static constexpr int CULLING_LAYER = 23;
 static constexpr float BEYOND = 128;  // pixels, on each side of the window
 
-// The same for all bases: only its first memory costs a long frame.
+// All bases share one picture, since a new one takes a long frame.
 static const Ref<RenderTexture>& SharedPicture() {
     static const Ref<RenderTexture> picture = New<RenderTexture>(1, 1, DepthBuffer::NONE, "Ground");
     return picture;
@@ -54,7 +54,7 @@ void StillGround::Update() {
 }
 
 bool StillGround::IsStill(const View& seen, const View& before) {
-    constexpr int ENOUGH = 3;  // frames; what comes and goes in each one would be drawn twice
+    constexpr int ENOUGH = 3;  // frames; ground that changes in each one would be drawn twice
     const bool hasGround = Pass().Viewports().front()->HasShownAnything();
     if (Pass().TakeChange() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;
     else mFramesAtRest = std::min(mFramesAtRest + 1, ENOUGH);

@@ -94,7 +94,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    // its members' effects are as bright
+    // its members' effects take this over
     fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);
@@ -103,13 +103,13 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     if (sound) sound->OnPosChanged(mPosition.x, mPosition.y);
 }
 
-// Fewer are seen than there are: they have started while nobody looked.
+// Whether fewer craft are seen than there are: they have started while nobody looked.
 bool Striker::LacksCraft(const StrikerState& state, const FxGang& gang) {
     if (state.IsCarrierDead || (state.IsConditionalWeapon && !state.CanDeploy)) return false;
     return std::ranges::count_if(gang.Members(), &FxGang::Member::IsAlive) < FirstDeadMemberIndex(gang, state.Health);
 }
 
-// Who comes to a battle later, or back to it, finds them on their way.
+// Shows craft on their way at once, for a player who comes to the battle later or comes back to it.
 void Striker::Meet(const StrikerState& state, FxGang& gang, float depth) {
     if (state.Status != FS_FIRE && state.Status != FS_BURST_DELAY && state.Status != FS_RETURNING) return;
     gang.InitPositions({mPosition, depth});
@@ -145,7 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::StayHome(const StrikerState& state, FxObject& fx, FxGang& gang) {
-    mIsAway = false;  // those that were lost never returned
+    mIsAway = false;  // a squadron that was lost never returned
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;

@@ -32,11 +32,12 @@ public:
     Striker(std::string_view type, FireSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
-    // Shows who of them is left with this health, as far as a beam has come. Answers where it meets them.
+    // For a squadron that a beam burns: shows the craft that are left with this health. Answers where the beam ends
+    // among them.
     Vector3 Burn(float health);
     FxGang* GetGang() const;  // null once it is gone
-    Vector2 SeenAt() const;   // the middle of its craft, which come after what the server says
-    // Beams hit members, too. Those from here on are shown as dead.
+    Vector2 SeenAt() const;   // the middle of its craft, which fly behind the server's position
+    // With this health, members from this index on are shown as dead.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);
     enum class Dying { SILENT, EXPLODING };
     void SetGangMemberIntensityFromIndex(int index, float intensity, Dying dying);

@@ -32,7 +32,7 @@ void ViewPassage::Dispose() {
 void ViewPassage::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
-    if (mState == State::WAITS) return;  // nobody has seen the view that came after that picture
+    if (mState == State::WAITS) return;  // the view in between was never seen: the older picture stays
     mScale = 1;
     mState = State::WANTED;
     if (mObject) mObject->SetActive(true);
@@ -54,7 +54,7 @@ void ViewPassage::End(const Vector2& place) {
     mTime = 0;
 }
 
-// Nobody draws while the window isn't seen: then there is no picture of the old view.
+// A window that isn't seen draws nothing: then there is no picture of the old view.
 void ViewPassage::CloseOld() {
     if (mState == State::WANTED) Drop();
 }
@@ -68,7 +68,7 @@ void ViewPassage::Drop() {
 void ViewPassage::Update(float dt) {
     constexpr float SECONDS = 0.4f, LONGEST_FRAME = 0.05f, NEARER = 0.9f, FARTHER = 0.75f;
     if (mState != State::WAITS && mState != State::FADES) return;
-    mTime += std::min(dt, LONGEST_FRAME);  // the frame that made the new view is no part of the way
+    mTime += std::min(dt, LONGEST_FRAME);  // the long frame that made the new view doesn't shorten the transition
     const float done = std::min(mTime / SECONDS, 1.f), eased = 1 - (1 - done) * (1 - done);
     if (mState == State::FADES && done >= 1) return Drop();
     if (mState == State::WAITS && mWay == Way::DOWN) mScale = 1 + eased * NEARER;
@@ -81,7 +81,7 @@ void ViewPassage::Update(float dt) {
     mAlpha = 1 - done;
 }
 
-// Once it is smaller than the screen, its edges fade.
+// Once the picture is smaller than the screen, its edges fade out.
 void ViewPassage::Draw() {
     static const Property TEXTURE = "_MainTex";
     constexpr float EDGE = 0.15f;  // of the picture

@@ -9,18 +9,18 @@ class Camera;
 class Material;
 class SceneObject;
 
-// The way from one view to the next: the last picture of the old one stays until the new one is there. Then it sinks
-// into the player's place, or opens around it, so that one sees where one has gone. It lies below the interface.
+// The transition between two views. The old view's last picture covers the game, not the interface, until the new view
+// is there. Then it fades and shrinks to the player's place, or grows around it, to show where one has gone.
 class ViewPassage : public Disposable {
 public:
     enum class Way { DOWN, UP };
     ViewPassage();
     void Dispose() override;
-    // keeps the picture of this frame. A place is a part of the picture
+    // keeps the picture of this frame. Places are parts of the picture, from 0 to 1
     void Begin(Way way, const Vector2& place);
     void CloseOld();                 // the old view ends now
-    void End(const Vector2& place);  // the new view is there; told in each frame
-    void Drop();                     // at once
+    void End(const Vector2& place);  // call it in each frame once the new view is there
+    void Drop();                     // ends the transition at once
     void Update(float dt);           // once a frame
 private:
     enum class State { NONE, WANTED, WAITS, FADES };
@@ -34,7 +34,7 @@ private:
     Way mWay = Way::UP;
     Vector2 mPlace{0.5f};
     float mTime = 0;   // seconds in this state
-    float mScale = 1;  // when the new view came
+    float mScale = 1;  // of the picture when the new view came
     float mShownScale = 1, mAlpha = 1;
 };
 

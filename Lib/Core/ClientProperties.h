@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What this client tells the servers it is: they know no other device that it could be.
+// The device and the shop that the client names to the servers, which know none for Linux.
 struct ClientProperties {
     static constexpr proto::DevicePlatform GetDevicePlatform() { return proto::DevicePlatform::android_device; }
     static constexpr proto::DistributionPlatform GetDistributionPlatform() {

@@ -93,7 +93,7 @@ void Config::InitServerConfigData(std::string_view text) {
         if (key.Name == "ENFORCE_SINGLE_LANGUAGE")
             configLog.Info("Chinese filtering - ", CHINESE_FILTERING, " and skulls ", NO_SKULLS);
     }
-    if (GPL_LEADERBOARD_ID == "CLIENT_GOOGLE_LEADERBOARD_ID") GPL_LEADERBOARD_ID.clear();  // says that there is none
+    if (GPL_LEADERBOARD_ID == "CLIENT_GOOGLE_LEADERBOARD_ID") GPL_LEADERBOARD_ID.clear();  // it stands for "none"
     SetFrameworkRoot(std::string(FRAMEWORK_EXTERNAL_API_HOST_ROOT));
     configLog.Info("InitServerConfigData downloaded - ", BUILD_MARK, " ", CLIENT_HARD_VERSION, " ", FB_APPID);
 }
@@ -284,7 +284,7 @@ std::map<std::string, bool, std::less<>>& Config::Translations() {
     return mTranslations;
 }
 
-// Who finds out in which language something is written says "de", the player's choice is "de_DE".
+// The language of a chat message comes as "de", the player's choice is "de_DE".
 static bool IsLanguage(std::string_view one, std::string_view other) {
     if (one == other) return true;
     if (one.size() < other.size()) std::swap(one, other);

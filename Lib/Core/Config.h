@@ -36,7 +36,7 @@ public:
     // Versions as texts: "v1.v141050".
     static bool ParseVersionString(std::string_view text, int& hard, int& soft);
     bool IsClientVersionValid(std::string_view minimum) const;
-    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // each part on its own
+    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // compares each part on its own
     bool IsClientMaxVersionValid(std::string_view maximum) const;
 
     // ---- Addresses ----
@@ -67,7 +67,7 @@ public:
     std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, PRIVACY_POLICY_URL, ZML_LOGIN_PAGE_URL;
     std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;  // where players read of the game
     std::vector<std::string> DNS_TEST_HOSTS;                         // looked up when the player can't connect
-    std::string CLIENT_IP = "192.0.2.1";                             // as the server sees it; this one is nobody's
+    std::string CLIENT_IP = "192.0.2.1";  // as the server sees it; until it says so, an address that nobody has
 
     void SetServerHosts(std::string_view gateway, std::string_view combatHost, std::string_view cdn);
     void SetCombatHost(std::string_view host);
@@ -104,8 +104,8 @@ public:
     bool CHINESE_FILTERING = false, NO_SKULLS = false, ENFORCE_SINGLE_LANGUAGE = false;
     bool LOG_INCLUDE_TIMESTAMP = true;
 
-    // The server's document: a JSON object, scrambled or not. It sets the values of its table and no others; one that
-    // doesn't fit is logged and changes nothing.
+    // Reads the server's configuration: a JSON object, scrambled or not. Sets only what `CONFIG_KEYS` lists; a value of
+    // the wrong kind is logged and changes nothing.
     void InitServerConfigData(std::string_view text);
 
     // ---- Player ----
@@ -113,7 +113,7 @@ public:
     std::string INSTALL_ID;        // empty until start-up has read or made it
     std::string USER_ID = "1000";  // this one means "not known yet"
     int USER_ID_INT = -1;
-    std::string USERID_OrLastKnown = "0";  // from an earlier run
+    std::string USERID_OrLastKnown = "0";  // that of an earlier run until the player has signed in
     bool IsUserIdLastKnown() const { return USER_ID == "1000"; }
     void SetPlayerId(std::string_view playerId);
 
@@ -143,7 +143,7 @@ public:
     void SetChatLanguage(std::string_view language);  // "unset" stands for the interface's, and is told to the server
     Event<> OnSendChatLanguage;
 
-    // Whether chat in a language is translated. All that aren't in the list share one choice.
+    // Whether chat in a language is translated. All languages that aren't in `AllLanguageList` share one choice.
     bool ShouldTranslateLanguage(std::string_view language);
     void SetShouldTranslateLanguage(std::string_view language, bool translate);
     int NumberOfLanguagesToTranslate();

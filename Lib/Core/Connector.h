@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// One attempt to connect, which tells exactly once how it ended, on the network's thread. Whoever wants the result
-// elsewhere hands it over.
+// One attempt to connect. Calls `onComplete` exactly once, on the network's thread.
 class Connector : public ZelObject {
 public:
     using Callback = std::function<void(Connector& connector)>;
@@ -12,7 +11,7 @@ public:
     // The handler hears what happens to the stream once it is open.
     Connector(Stream::Target target, std::unique_ptr<StreamHandler> handler, Callback onComplete);
     void Begin();                                          // once
-    const Ref<Stream>& Socket() const { return mSocket; }  // when it is complete: open, or null
+    const Ref<Stream>& Socket() const { return mSocket; }  // from `onComplete` on: open, or null when it failed
 private:
     struct Relay;
     void Finish(Stream* socket);

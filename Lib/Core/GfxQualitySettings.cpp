@@ -24,8 +24,7 @@ struct QualityPreset {
     std::string_view Models;  // between semicolons
     // samples a pixel: where there is power enough, thin edges of ships don't flicker
     int Antialiasing = 0;
-    GfxQuality::Level Memory =
-        GfxQuality::Level::Medium;  // with much of it, all that was shown stays for the next visit
+    GfxQuality::Level Memory = GfxQuality::Level::Medium;  // `High` keeps the assets of a view for the next visit
 };
 
 static const QualityPreset* FindPreset(std::string_view model) {
@@ -136,7 +135,7 @@ GfxQualitySettings::GfxQualitySettings() {
 
 void GfxQualitySettings::UpdateBatteryMode(BatteryMode mode) {
     DeviceProfile device = Device::Profile();
-    device.Width = Screen::NativeWidth();  // what is drawn now may be less
+    device.Width = Screen::NativeWidth();  // not the size that is drawn now, which may be smaller
     device.Height = Screen::NativeHeight();
     static_cast<GfxQuality&>(*this) = Of(device, mode);
     ApplySettings();
@@ -150,8 +149,8 @@ void GfxQualitySettings::ApplySettings() const {
     constexpr float FEWER = 0.75f;
     Screen::SetScale(ScreenResolutionMultiplier * (mEffort == Effort::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
-    // What a view shows, with a few dialogs. For base and maps together it would be twice as much, and their next visit
-    // begins after a fifth of a second as it is.
+    // Enough for the assets of one view and a few dialogs. Base and maps together would need twice as much, only to
+    // save the fifth of a second that changing between them takes.
     Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 72 * MEGABYTE);
 }
 

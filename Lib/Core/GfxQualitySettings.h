@@ -37,12 +37,12 @@ struct GfxQuality {
     int MaxShaderLod = 1000;
     int PostprocessingDivider = 0;  // 0: none
     bool ExtraGangMembers = false;
-    int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;  // frames
+    int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;  // renewed once in so many frames
     int NewTrailQuadRate = 3;
     int TargetFramerate = 30, SyncCount = 1, Antialiasing = 0;
 };
 
-// What holds for this device. Until it is measured, it is a tablet that can do everything. Main thread.
+// The quality for this device. Until it is measured, that of a tablet that can do everything. Main thread.
 class GfxQualitySettings : public Singleton<GfxQualitySettings>, public GfxQuality {
 public:
     GfxQualitySettings();
@@ -52,7 +52,7 @@ public:
     void ApplySettings() const;
     void ToggleFps();  // between 30 and 60, for developers
 
-    // What a device gives up, one after the other, when it can't draw all of it in time.
+    // The steps by which the quality is lowered while the device can't draw its frames in time.
     enum class Effort { FULL, PLAIN_EDGES, FEWER_PIXELS };
     Effort GetEffort() const { return mEffort; }
     void SetEffort(Effort effort);  // applies it

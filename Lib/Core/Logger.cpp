@@ -16,9 +16,9 @@ struct LogImpl {
 };
 
 LogImpl& Impl() {
-    static auto* impl = new LogImpl;
+    static auto* impl = new LogImpl;  // never deleted: the destructors of statics may log
     return *impl;
-}  // logging goes on while statics end
+}
 
 // The thread's text buffer, taken out while it is in use: the text form of a value may log.
 class LineBuffer {

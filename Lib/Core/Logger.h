@@ -50,7 +50,7 @@ struct LogPart {
 class Log {
 public:
     enum LogLevels { TRACE, INFO, DEBUG, WARN, ERROR, FATAL, LOG_LEVEL_MAX };
-    // So much memory a line's buffer keeps; longer lines aren't cut.
+    // The memory that is reserved for a line. Longer lines aren't cut.
     static constexpr size_t MAX_CHARACTERS_LOG_LINE = 256;
     static constexpr std::string_view GameError = "GAME.Error";
     static constexpr std::string_view KeyUncaughtError = "CRITICAL.UncaughtError";
@@ -59,7 +59,7 @@ public:
     static constexpr Logger GetNullLogger();
 
     static void AddTarget(Ref<ILogTarget> target);
-    // Takes the place of every target of its type, which are disposed.
+    // Replaces and disposes all targets of the same type.
     template <class T> static void AddUniqueTarget(const Ref<T>& target) {
         ReplaceTargets(target, [](ILogTarget* other) { return dynamic_cast<T*>(other) != nullptr; });
     }
@@ -141,7 +141,7 @@ template <class T> constexpr Logger Log::GetLoggerForClass() {
 }
 constexpr Logger Log::GetNullLogger() { return Logger({}); }
 
-// Promises that the code makes to itself: a broken one is reported, the first three of a run, and the program goes on.
+// Assertions. The first three that fail in a run are reported, and the program goes on.
 namespace DebugUtils {
 extern std::atomic<int> NumRemotelyLoggedAsserts;
 void Report(std::string_view opening, std::span<const LogPart> parts);
@@ -158,7 +158,7 @@ void Break(const auto& message, const auto&... rest) {
 }  // namespace DebugUtils
 
 namespace ExceptionUtil {
-std::string GetTopLineForLog(const std::exception& error);  // where it was thrown; "null" when it doesn't know
+std::string GetTopLineForLog(const std::exception& error);  // where it was thrown; "null" for one without a call stack
 }
 
 }  // namespace qd

@@ -15,7 +15,7 @@ public:
         return instance ? *instance : *Create();
     }
     // Disposes the present one and makes another, when a session ends. Main thread; other threads may still use the
-    // disposed one until the next time.
+    // disposed one until the next call.
     static void RecreateSingleton() {
         Inst().Dispose();
         LogSingletonRecreated(TypeName<T>());

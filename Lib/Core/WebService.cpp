@@ -31,7 +31,7 @@ WebService::Request WebService::Load(std::string_view id, std::string_view url, 
         std::string(id), HttpTransfer::Start({.Address = std::string(url), .Headers = headers}, std::move(onDone)), {}};
 }
 
-// Off the main thread, then on with the caller's own call.
+// Reads the picture on a worker, then calls back on the main thread.
 static void DecodePicture(
     const WebService::Request& request, WebService::WWWRequestCallback success, WebService::WWWRequestCallback failed) {
     Workers::Run([request = request, success = std::move(success), failed = std::move(failed)]() mutable {
@@ -174,7 +174,7 @@ void WebService::RunDNSTest() {
 std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
 
 void WebService::CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone) {
-    // until the next frame is drawn, the screen keeps this one
+    // at the start of the next frame: by then this one is complete, and still on the screen
     MainThread::Post([fileName, onDone = std::move(onDone)] {
         std::string problem;
         const bool isWritten = WriteFile(fileName, CaptureScreenshotBytes(), &problem);

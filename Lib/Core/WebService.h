@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// The client's web requests and what belongs to them. Nothing waits: callbacks come once each, at the start of a later
+// The client's web requests and what belongs to them. No call blocks: callbacks come once each, at the start of a later
 // frame, and not at all when their target is disposed. Main thread.
 class WebService {
 public:
@@ -30,7 +30,7 @@ public:
     static Ref<HttpTransfer> Post(std::string_view url, std::string_view json, const HttpHeaders& headers = {});
     static Ref<HttpTransfer> PostForm(std::string_view url, const Fields& form, const HttpHeaders& headers = {});
 
-    // No addresses when there are none.
+    // The callback gets no addresses when the host isn't found.
     static void ResolveHostName(std::string_view hostname, Ref<CallWith<const std::vector<std::string>&>> callback);
     static void ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<std::string_view>> callback);
     // Looks up the hosts that the configuration lists, and reports those that aren't found.
@@ -43,7 +43,7 @@ public:
 
     // Of the last frame drawn, as a PNG file.
     static std::string CaptureScreenshotBytes();
-    // Answers whether the file is there.
+    // `onDone` hears whether the file was written.
     static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);
 };
 

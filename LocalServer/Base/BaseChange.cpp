@@ -262,7 +262,7 @@ void BaseChange::LetGather(BaseObject& mine, bool hasPower) {
 
 // ---- Discounts ----
 
-// What is left of the time by a list of discounts.
+// The part of a time that is left by a list of discounts, from 0 to 1.
 static float LeftBy(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {

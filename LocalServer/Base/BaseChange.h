@@ -29,9 +29,10 @@ public:
     void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
     bool MayUse(const ItemType& type) const;  // what it needs is researched
 
-    // Of a resource, of what is held in a stack, such as scrap, or of reusable parts that are in use nowhere.
+    // How many there are of a resource, of what is held in a stack, such as scrap, or of reusable parts that are in use
+    // nowhere.
     int Available(std::string_view type) const;
-    // Those of its holder count, too, if one is given.
+    // Ids of reusable parts that are in use nowhere, or only in `holder`.
     std::vector<int> FreeParts(std::string_view type, const BaseObject* holder = nullptr) const;
     int Room(std::string_view resource) const;  // until the storage is full
     bool CanPay(const Amounts& cost);           // else `Lacking` tells what is missing
@@ -40,7 +41,7 @@ public:
     // Gives all of it, even if the storage is full: what comes back was there before.
     void Give(const Amounts& amounts);
     void Learn(int experience);
-    void FollowDay();  // at midnight nothing is done yet
+    void FollowDay();  // after midnight nothing counts as done today
     void NoteToday(std::string_view what) { FollowDay(), ++Base.Today.Done[std::string(what)]; }
     // For anything that can be won, made or bought: whole, even if the storage is full.
     void Grant(std::string_view type, int count);
@@ -50,7 +51,7 @@ public:
 
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
     BaseObject& Make(std::string_view type);                              // tells nothing yet
-    void Remove(int id);                                                  // clients do that themselves
+    void Remove(int id);                                                  // tells nothing: clients do that themselves
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;  // any object of the base
     int BridgeLevel() const;
     // Needed once a building has come, moved or gone: from the bridge on, each hands its power to those near it.

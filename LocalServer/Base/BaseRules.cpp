@@ -182,7 +182,7 @@ void TellLimits(BaseChange& base) {
 
 std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
-    if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};  // a question that hasn't come yet
+    if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};  // `AskName`, if that still waits
     BaseChange change(player.Base, mDefinitions);
     player.Base.IsRaidSeen = true;
     TellLimits(change);
@@ -196,10 +196,10 @@ std::string BaseRules::Show(Player& player) const {
     FollowAsteroids(change);
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* offer = player.Base.Find("NewPlayerIncentive");
-    // So does a new player's discount.
+    // A new player's discount begins now, too.
     if (offer && OfferEnd(*offer) == 0)
         change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));
-    change.Lines.clear();  // it is in what follows
+    change.Lines.clear();  // the whole base is told below
     for (const BaseObject& object : player.Base.Objects) {
         // What a mine digs comes before other work: clients show what they have heard last.
         if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);

@@ -27,7 +27,7 @@ void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, cons
     }
 }
 
-// All that it has brought so far.
+// Tells all that the blitz has brought so far.
 void TellSum(BaseChange& base, BaseObject& blitz, Won loot) {
     for (int i = 0; i < NumberOf(blitz, "dropped.count"); ++i)
         loot[std::string(TextIn(blitz.Values, fmt::format("dropped.{}.name", i)))] += NumberOf(
@@ -58,7 +58,7 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     return nullptr;
 }
 
-// Boxes and blueprints have told of themselves.
+// What was bought, as news. Boxes and blueprints aren't in it: the player has read of them as they came.
 void TellBought(BaseChange& base, const BaseObject& blitz) {
     for (const auto& [key, value] : blitz.Values) {
         const std::string name = key.starts_with(BOUGHT) ? key.substr(BOUGHT.size()) : "";
@@ -74,7 +74,7 @@ void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
     base.Remove(blitz.Id);
 }
 
-// The player's other device shows it, too.
+// Tells the end as well: the player's other device shows the blitz, too.
 const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return EndBlitz(base, blitz, {}), nullptr; }
 
 constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};

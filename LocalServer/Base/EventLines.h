@@ -10,7 +10,7 @@ struct EventDates {
     int Number() const { return static_cast<int>(Begin / 60'000); }  // clients know it by that, as "schId"
 };
 
-// What a client needs last of an event: its times, and that this is all. Only then it is listed.
+// The last lines of an event: its times, and "end". Clients list an event only once they have these.
 void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_view category, const EventDates& dates);
 
 double SecondsUntil(int64_t date);  // 0 once it is over

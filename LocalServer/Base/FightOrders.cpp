@@ -68,7 +68,7 @@ Won LastLoot(const Base& base, int fleet) {
 }
 
 std::vector<int> CallDefenders(BaseChange& base) {
-    LeaveYard(base);  // who is mended by half fights like that
+    LeaveYard(base);  // a fleet in repair fights as far as it is repaired
     std::vector<int> called;
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;

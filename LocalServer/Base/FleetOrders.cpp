@@ -47,7 +47,7 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
 
 }  // namespace
 
-// Nobody stands in an empty place.
+// Leaves out empty places, which hold the "EmptyHull".
 std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
     std::vector<const BaseObject*> ships;
     for (const int id : fleet.Fitted)
@@ -57,7 +57,7 @@ std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject&
     return ships;
 }
 
-// In the order in which the client tells it.
+// Checks in the same order as the client, so that both tell the same reason.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
     if (!IsAtHome(fleet)) return "out";
@@ -77,7 +77,7 @@ namespace {
 
 // ---- Repairs ----
 
-// Each place takes its time.
+// For the ship in each place.
 std::vector<int> RepairSeconds(const BaseChange& base, const BaseObject& fleet) {
     std::vector<int> seconds;
     for (int id : fleet.Fitted) {
@@ -126,7 +126,7 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     CloseRepair(base, yard, work);
 }
 
-// What is mended stays so: one ship after the other, as the player has seen it.
+// Ships are repaired one after the other, as the player has seen it: what is done so far stays.
 void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     if (const BaseObject* fleet = FleetIn(base, work.About)) {
         double spent = work.Seconds - static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
@@ -192,7 +192,8 @@ const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) 
     return nullptr;
 }
 
-// What nobody sees, and what turns the text around it. Joiners and forms of the letter before are right beside others.
+// Characters that nobody sees, and those that turn the direction of the text. Joiners and variation selectors aren't
+// among them: they are right beside visible ones.
 bool IsHidden(char32_t letter) {
     static constexpr std::pair<char32_t, char32_t> HIDDEN[] = {{0, 0x1F}, {0x7F, 0xA0}, {0xAD, 0xAD}, {0x34F, 0x34F},
         {0x61C, 0x61C}, {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200B},
@@ -305,7 +306,7 @@ bool IsAtHome(const BaseObject& fleet) {
     return state == "ready" || state == "empty" || state == "damaged";
 }
 
-// As many as the bridge leads, and no heavier than the yard mends.
+// Makes as many fleets as the bridge can lead, and tells how heavy they may be for the repair yard.
 void FollowFleets(BaseChange& base) {
     static constexpr std::string_view NAMES[] = {
         "Vanguard", "Long Night", "Cinder", "Tall Order", "Second Wind", "Last Word"};
@@ -347,7 +348,7 @@ void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
     TellFleet(base, fleet);
 }
 
-// For coins, wherever it is.
+// Repairs a fleet for coins, wherever it is.
 const char* RepairOutside(BaseChange& base, BaseObject& fleet) {
     const Amounts cost{{"Coins", NumberIn(fleet.Values, "metaRepairCost")}};
     if (cost.front().second <= 0) return "whole";

@@ -22,11 +22,11 @@ PrizeRoad RoadOf(const Hunt& rules) {
 
 bool IsNestFull(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
 
-// Where to look for them. Nobody is sent to a nest in which they would find nobody: 0.
+// The sector to which the client sends the player. 0 while the bridge is too small to meet anybody there.
 int SectorFor(const BaseChange& base) { return IsNestFull(base) ? base.Known.GetHunt().Sector : 0; }
 
-// Whom the player meets: others come with a larger bridge, and nobody finds a trace of them until then. Their leader
-// can be driven out by whoever meets the first of them.
+// The enemies that the player can meet. Others come with a larger bridge, and aren't listed until then. Their leader is
+// listed with the first of them, as victories drive him out.
 std::string TargetsFor(const BaseChange& base) {
     const Hunt& rules = base.Known.GetHunt();
     std::string targets;
@@ -52,7 +52,7 @@ int LeftOver(const Hunt& rules, int points) {
     return left;
 }
 
-// What follows from the points, as far as it is new.
+// Tells what follows from the points, as far as it has changed.
 void FollowPoints(BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
     const int left = Clock::UnixMilliseconds() >= base.Base.Hunted.End ? LeftOver(rules, PointsOf(hunt)) : 0;
@@ -108,7 +108,7 @@ constexpr Order HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POIN
 
 const Rulebook HUNT_RULES{HUNT_ORDERS, {}};
 
-// Where it takes place is an encounter of its own, which nobody lists: fleets that live there are found by it.
+// The hunt's place is an event of its own. No list shows it, but clients find the fleets that live there by it.
 static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
 
 static void AppendNest(std::string& lines, const BaseChange& base) {
@@ -121,7 +121,7 @@ static void AppendNest(std::string& lines, const BaseChange& base) {
         AppendValueLine(lines, ToText(nest->Id), key, 1);
 }
 
-// Fleets are listed elsewhere, too, and bring none once it is over.
+// The points that each enemy brings: none once the hunt is over. Clients show them wherever they list these fleets.
 static void AppendPoints(std::string& lines, const BaseChange& base) {
     const bool isOn = Clock::UnixMilliseconds() < base.Base.Hunted.End;
     for (const auto& [enemy, points] : base.Known.GetHunt().Points)

@@ -87,7 +87,7 @@ void RollBox(const BaseChange& base, std::string_view box, Won& won) {
     for (const auto& [type, count] : Roll(base, base.Known.InBox(box), Random::Shared(), won)) won[type] += count;
 }
 
-// How many more: of a blueprint those pieces that are missing.
+// How many more the player can use: of a blueprint the pieces that are missing.
 int MostOfUse(const BaseChange& base, const std::string& name, const Won& won) {
     const ItemType* type = base.Known.Find(name);
     if (!type) return 0;
@@ -227,8 +227,7 @@ const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {  // "d
     return nullptr;
 }
 
-// ---- Missing resources. The order is tried; if it lacks any, the player may buy them, and then it is given again.
-// ----
+// ---- Missing resources: the player may buy them, then the order is given again ----
 
 int CoinsForLacking(const BaseChange& base) {  // 0: coins don't help
     double total = 0;

@@ -10,8 +10,8 @@ namespace {
 constexpr int EXPERIENCE = 20;                           // of each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;                // then players are asked how they like the game
 constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until they are reminded
-constexpr int FIRST_NAME = 3;                            // after so many missions players are asked for a name,
-constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;        // and who puts it off another day
+constexpr int FIRST_NAME = 3;                            // after so many missions players are asked for a name
+constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;        // milliseconds until they are asked again
 constexpr double BEFORE_NAME = 12;                       // seconds in which the reward is seen
 constexpr std::string_view ASKS_NAME = "askname";
 constexpr std::string_view NO_NAME = "Captain";  // what a new player is called
@@ -20,7 +20,7 @@ std::string StateOf(const BaseObject& missions, const std::string& id) {
     return std::string(TextIn(missions.Values, id + ".state"));
 }
 
-// Of what lies in stacks, only what has come since then counts: boxes bring much before anybody asks for it.
+// Of things held in stacks only those count that came after the mission: boxes bring many before.
 void FollowStack(BaseChange& base, BaseObject& missions, const Mission& mission, bool isNew) {
     const ItemType* type = base.Known.Find(mission.Type);
     if (!type || !type->IsStack()) return;
@@ -29,7 +29,7 @@ void FollowStack(BaseChange& base, BaseObject& missions, const Mission& mission,
     if (isNew || held < before) base.Set(missions, key, held);
 }
 
-// One that has become something better counts, too.
+// How much of a mission is done. What was upgraded since counts, too.
 int CountFor(const BaseChange& base, const Mission& mission) {
     if (mission.IsDaily) {
         const auto done = base.Base.Today.Done.find(mission.Type);
@@ -84,7 +84,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         const ItemType* type = base.Known.Find(reward.first);
         return type && type->IsStack();
     };
-    const bool hasBox = std::ranges::any_of(mission->Reward, isThing);  // no question lies over such a reward
+    const bool hasBox = std::ranges::any_of(mission->Reward, isThing);  // no question may cover such a reward
     BaseObject* info = base.Base.Find("PlayerInfo");
     const int64_t now = Clock::UnixMilliseconds();
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed >= FIRST_NAME
@@ -121,7 +121,7 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
     return "type";
 }
 
-// Who puts it off is asked again in the next session; maintenance is announced again, too.
+// Notes nothing: what the player has seen or put off comes again in the next session.
 const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 // The player sees the question, and isn't asked again for some days.
@@ -151,7 +151,7 @@ void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
     base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);
 }
 
-// The object that shows its time. That of the day before goes.
+// Makes the object that tells how long a daily mission lasts, in place of that of the day before.
 static void BeginDaily(BaseChange& base, const Mission& mission) {
     const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) {
         return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id;

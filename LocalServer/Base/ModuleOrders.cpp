@@ -84,7 +84,7 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);  // back to where it was
         return "place";
     }
-    // No mine is longer than wide, so what it has gathered stays.
+    // Mines are square: turning one changes nothing of what it has gathered.
     const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
     const int gathered = module.Since ? base.Gathered(module) : 0;
@@ -253,7 +253,7 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    asteroid.Work = work;  // until now it was of no use
+    asteroid.Work = work;  // still used up, while the old pace is read
     ChangePace(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }
 
@@ -272,7 +272,7 @@ constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &
 
 }  // namespace
 
-// Those that no mine works on are full again at once.
+// Asteroids that no mine works on are full again at once.
 void FollowAsteroids(BaseChange& base) {
     std::vector<GridArea> mines;  // finding a type takes longer than all else here
     for (const BaseObject& object : base.Base.Objects)

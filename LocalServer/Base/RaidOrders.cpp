@@ -10,7 +10,7 @@ namespace qd::server {
 namespace {
 
 constexpr int64_t MINUTE = 60'000;
-constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;  // raiders who have found the base damaged, or its player away
+constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;  // until the next try, if the base was damaged or its player away
 
 bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
@@ -27,7 +27,7 @@ void TellDamage(BaseChange& base, const BaseObject& module) {
     base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1);
 }
 
-// Buildings with guns: who has two of them is worth a visit.
+// Raiders only come to bases with at least two armed buildings.
 bool IsArmed(const BaseChange& base) {
     constexpr int ENOUGH = 2;
     return std::ranges::count_if(base.Base.Objects, [&](const BaseObject& object) {
@@ -42,7 +42,8 @@ bool IsArmed(const BaseChange& base) {
 
 // ---- Repairs ----
 
-// Until all are whole. Of a repair that goes on only the rest is paid for, as with any work.
+// Coins for the time until all buildings are whole. Of a repair that goes on only the rest is paid for, as with any
+// work.
 int PriceOfAll(const BaseChange& base) {
     double seconds = 0;
     for (const BaseObject& object : base.Base.Objects)

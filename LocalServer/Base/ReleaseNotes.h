@@ -3,7 +3,7 @@
 
 namespace qd::server {
 
-// What the makers tell of new things, page by page: the answer to "qwt NOTE DIRECTION", which may be from anybody.
+// What is new in the game, note by note: the answer to "qwt NOTE DIRECTION". Empty if there is no such note.
 std::string NoteLines(Base& base, std::string_view from, int direction);
 void TellNewestNote(Base& base);  // to a base that was saved before there was one
 

@@ -99,7 +99,7 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
 struct Price {
     Amounts Cost;
     double Seconds = 0;
-    std::vector<std::string> Spares = {};   // slots with one
+    std::vector<std::string> Spares = {};   // slots that get a spare part
     std::vector<std::string> Unknown = {};  // parts that would have to be made, and nobody has researched
 };
 
@@ -233,7 +233,7 @@ bool MayMake(const BaseChange& base, std::string_view hull, std::string_view slo
         && Fits(hull, slot, part);
 }
 
-// What always makes a ship stronger there, the best first.
+// Parts that make any ship stronger in that slot, the best first.
 std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull, std::string_view slot) {
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
@@ -247,7 +247,7 @@ std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull,
 }
 
 // What a new ship begins with: the parts of the newest one like it that can shoot, else the best, as far as they can be
-// paid and carried. Guns come first, and one is always there: of a ship that can't be paid the player sees the price.
+// paid and carried. Guns come first, and one is always there, even if it can't be paid: the player then sees the price.
 Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     const ItemType& hull = *base.Known.Find(type);
     Fit fit, last;
@@ -337,7 +337,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
 
 // ---- Building ----
 
-// What was free when the design began may have gone into one of another device.
+// A reusable part that was free when the design began may have been used by another device since.
 bool HasReusableParts(const BaseChange& base, const Fit& fit, const BaseObject& source) {
     std::map<std::string_view, size_t> needed;
     return std::ranges::all_of(fit, [&](const auto& entry) {
@@ -356,7 +356,7 @@ BaseObject* FreeFactory(BaseChange& base, const char*& reason) {
     return nullptr;
 }
 
-// Those of a module are built into it where it stands.
+// Parts of a module are built into it where it stands, without a factory.
 const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& values) {
     BaseObject& module = *base.Base.Find(draft.DraftOf);
     if (!module.Work.Tag.empty()) return "busy";
@@ -380,7 +380,7 @@ void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) 
     base.TellEnd(work, module.Id, "ec", module.Type);
 }
 
-// The reusable ones that a ship has yet to get.
+// The reusable parts that a refit will put into the ship: "@120;@121;".
 std::string PromiseParts(const BaseChange& base, const BaseObject& ship, const Fit& fit) {
     std::vector<std::string> has;
     for (int part : ship.Fitted) has.push_back(base.Base.Find(part)->Type);
@@ -407,7 +407,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
-    if (!price.Unknown.empty()) return "need";  // the spare one has gone meanwhile
+    if (!price.Unknown.empty()) return "need";  // a spare part that stood in for it has gone meanwhile
     if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
@@ -599,7 +599,7 @@ void DropDrafts(Base& base) {
 }
 
 void DropDraftsOf(Base& base, int id) {
-    std::vector<int> gone;  // its parts are of the draft
+    std::vector<int> gone;  // drafts, which their parts name in `DraftOf`
     for (const BaseObject& object : base.Objects)
         if (object.DraftOf == id) gone.push_back(object.Id);
     std::erase_if(base.Objects, [&](const BaseObject& object) {

@@ -5,7 +5,7 @@ namespace qd::server {
 
 // ---- What orders to ships and to fleets both need ----
 
-void DropDrafts(Base& base);                  // designs of the present device, that nobody builds
+void DropDrafts(Base& base);                  // designs of `base.Device` that weren't built
 void DropDraftsOf(Base& base, int id);        // those of that ship or building, on all devices
 bool IsExample(const Base& base, int id);     // a hull that new designs begin with is no ship
 bool IsBeingBuilt(const Base& base, int id);  // or refitted

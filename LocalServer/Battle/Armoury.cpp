@@ -196,7 +196,7 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
         else if (const Json* when = FindTrigger(part, "HEALTHLOST"))
             ship.Stand = LastStand{index, Number(*when, "triggerValue") / 100, Number(*when, "duration"),
                 Number(part, "speedBoost_speedPercent"), ReadByKind(part, "damageResist_resistance")};
-        if (!part.contains("damagePerShot") || !design.Stands.HasPower) continue;  // it is silent
+        if (!part.contains("damagePerShot") || !design.Stands.HasPower) continue;  // no weapon, or one without power
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
         Arm(ship, weapon, hull, part, boost);

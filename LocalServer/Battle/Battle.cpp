@@ -10,7 +10,7 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     const bool hadBase = mHasBase;
     Living ships = Build(number, designs);
     if (mHasBase && !hadBase) BuildWalls(number);
-    // those who were here first stand farther out
+    // a base makes the circle larger: who joined before it is placed anew
     for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {
         Living others;
         for (const auto& ship : Ships)
@@ -55,7 +55,7 @@ void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
     }
 }
 
-// Each building holds one with the next in its row and its column.
+// Each building that holds walls has one to the next such building in its row, and one in its column.
 void Battle::BuildWalls(size_t fleet) {
     for (const auto& from : Ships) {
         if (from->Fleet != fleet || from->WallReach == 0) continue;
@@ -89,7 +89,7 @@ void Battle::Enter(size_t fleet) {
     Fleets[fleet].ComesAt = 0;
 }
 
-// Face to face; who defends a base starts at its bridge.
+// Places ships face to face with the enemy. Who defends a base starts at its bridge.
 void Battle::Line(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
     // DEEP is a part of the gap between two ships: with more, the first ones are alone for too long.
@@ -128,7 +128,7 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
         if (!mHasBase) ship.Place = Turned(ship.Place, ACROSS);
         else if (bridge != Ships.end())
             ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
-        else {  // in an arc, so that all have the same way to it
+        else {  // in an arc, so that all have the same way to the base
             ship.Place = Turned(Vector2(ship.Place.x, 0), -ahead * ship.Place.y / start);
             ship.Heading = -glm::normalize(ship.Place);
         }
@@ -268,7 +268,7 @@ void Battle::LookForEnd() {
     };
     const bool isDisarmed = IsDisarmed();
     if (!isDisarmed) mDisarmedAt = mTime;
-    // Who attacks a base goes on to its bridge; raiders leave the player's alone.
+    // A player who has disarmed a base has some seconds left for its bridge. Raiders leave the player's alone.
     constexpr double FOR_THE_BRIDGE = 30;
     const bool goesOn = Fleets.front().Side == 0 && !IsDue(mDisarmedAt + FOR_THE_BRIDGE)
         && std::ranges::any_of(mLiving[1], &Ship::IsBridge);
@@ -330,7 +330,7 @@ std::vector<int> Battle::Stars() const {
 
 static constexpr float PATCHED = 0.75f;  // how whole a ship can be again while the battle goes on
 
-// Whoever is called back from ships that follow is patched up sooner and faster; turrets don't follow.
+// A ship that was called back is patched up sooner and faster, as other ships follow it. Not at bases: turrets don't.
 bool Battle::IsCalledBack(const Ship& ship) const { return !mHasBase && ship.Ordered.Does == Order::What::MOVE; }
 
 bool Battle::IsOutOfFight(const Ship& ship) const {
@@ -375,7 +375,7 @@ Vector2 Battle::BroadsideTo(const Ship& ship) {
     return Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
 }
 
-// What a base is attacked by shoots at one building after the other, which stands still: all would end in a heap.
+// Keeps ships that attack a base apart: all go for the same building, which stands still, and would end in a heap.
 Vector2 Battle::RoomFor(const Ship& ship) const {
     constexpr float WIDE = 180, PUSH = 1.5f;
     Vector2 way;
@@ -389,7 +389,7 @@ Vector2 Battle::RoomFor(const Ship& ship) const {
     return way;
 }
 
-// In arm's length a ship circles its target, the faster the faster it is: that is what makes rockets miss.
+// Near its target a ship flies round it, fast ships faster than slow ones: that is what makes rockets miss.
 Battle::Course Battle::Plot(Ship& ship) {
     constexpr float FAR = 250, EDGE = 0.9f;
     const float out = glm::length(ship.Place);
@@ -451,7 +451,7 @@ void Battle::Recover(Ship& ship) {
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
-    const float patches = IsCalledBack(ship) ? 0.16f : 0.08f;  // the same, for who is out of the fight
+    const float patches = IsCalledBack(ship) ? 0.16f : 0.08f;  // of its health in a second, while out of the fight
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * patches * STEP;
     if (ship.Foam && Time() < ship.Foam->UntilEnd)
         ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);

@@ -10,11 +10,11 @@ struct Fleet {
     int Player = 0;  // below 1000: a computer
     size_t Side = 0;
     std::string Name = {}, Template = {};          // of a computer's fleet
-    int Level = 1, Faction = 0;                    // 0: nobody says
-    enum class Formation { LINE, WEDGE, COLUMN };  // the first ahead; two by two
+    int Level = 1, Faction = 0;                    // 0: unknown
+    enum class Formation { LINE, WEDGE, COLUMN };  // WEDGE: the first ship ahead; COLUMN: two by two
     Formation Flies = Formation::LINE;
     bool IsSteered = true;      // its captain leads all ships without an order
-    bool LaunchesCraft = true;  // ships that can make others do so
+    bool LaunchesCraft = true;  // ships with a drone bay use it
     qd::battle::Captain Captain{};
     double ComesAt = 0;  // seconds since the battle has begun
     struct Load {
@@ -22,7 +22,7 @@ struct Fleet {
         int Held = 0, Change = 0;
     };
     std::vector<Load> Cargo = {};  // what it has won or lost, for the report
-    int Room = 0;                  // of that, where it lies; 0: it is at home already
+    int Room = 0;                  // how much the plundered mines held; 0: none were plundered
     struct Pupil {
         std::string Type;
         int Had = 0, Gain = 0;  // experience, in all
@@ -47,12 +47,12 @@ struct Shot {
 class Battle {
 public:
     static constexpr double SECONDS_A_STEP = 0.2;
-    static constexpr float STEP = SECONDS_A_STEP;  // a trace more: what waits for one step is late by another
+    static constexpr float STEP = SECONDS_A_STEP;  // rounded up a little: what waits for one step is late by another
     static constexpr double SECONDS = 180;
     explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
 
-    // Ships stand in a line on their side, buildings where their designs say: a base is on side 1. Who joins later
-    // waits for his moment.
+    // Ships stand in a line on their side, buildings where their designs say: a base is on side 1. A fleet with
+    // `ComesAt` waits until then.
     size_t Join(Fleet fleet, const std::vector<Design>& designs);
     void Reinforce(size_t fleet, const std::vector<Design>& designs);  // more ships for it, at once
     // An order to a ship of this fleet. Answers with the reason when it can't be obeyed; nothing has changed then.
@@ -62,7 +62,7 @@ public:
     void Step();              // once it has ended nobody shoots or moves any more
     void Remove(Ship& ship);  // it is lost, or has left
 
-    double HoldsUntil = 0;  // all stand still until then: somebody explains something
+    double HoldsUntil = 0;  // all stand still until then, while a lesson explains the battle
     double Time() const { return mTime; }
     const Armoury& Known() const { return mArmoury; }
     bool HasEnded() const { return mHasEnded; }
@@ -138,11 +138,12 @@ private:
 
     const Armoury& mArmoury;
     Random mRandom;
-    // The sum of all steps, with its small errors: guns wait a step longer at times, and are balanced so.
+    // The sum of all steps, with its rounding errors: these let guns wait a step longer at times, and the guns'
+    // strength is balanced with that.
     double mTime = 0;
-    double mDisarmedAt = 0;  // a base, so that nobody shoots any more
+    double mDisarmedAt = 0;  // when the base could last shoot
     int mNextId = 1, mNextBeam = 1, mNextShot = 1;
-    std::array<Living, 2> mLiving;  // in the circle
+    std::array<Living, 2> mLiving;  // by side, those in the circle
     Living mActing;
     std::vector<std::pair<Ship*, Weapon*>> mHangars;
     float mRadius = 1500;

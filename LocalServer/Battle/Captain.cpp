@@ -5,7 +5,7 @@ namespace qd::battle {
 static constexpr double THINKS = 1;  // seconds between two thoughts
 
 void Captain::Lead(Battle& battle, size_t fleet) {
-    // More good and bad ones than middling.
+    // Captains are more often good or bad than middling.
     if (mJoins == ANY) mJoins = std::pow(std::sin(battle.mRandom.Unit() * std::numbers::pi_v<float> / 2), 2.f);
     if (battle.IsDue(mPlacesAt)) {
         mPlacesAt = battle.Time() + THINKS;
@@ -18,8 +18,9 @@ void Captain::Lead(Battle& battle, size_t fleet) {
         }
 }
 
-// Who is whole goes ahead and is shot at; who is damaged steps back as far as his guns reach. Ships that are told to
-// attack one building end up side by side, in reach of all turrets: each of them does so there, but not as far ahead.
+// Healthy ships go ahead and are shot at, damaged ones step back as far as their guns reach: good captains see to that.
+// Ships that are told to attack one building end up side by side, in reach of all turrets: there every captain does,
+// but lets nobody go as far ahead.
 void Captain::Place(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];

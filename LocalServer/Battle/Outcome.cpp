@@ -21,7 +21,7 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             if (ship->Fleet != number) continue;
             done += ship->DamageDone;
             taken += ship->DamageTaken;
-            if (ship->Parent) continue;  // what was built on the way is gone
+            if (ship->Parent) continue;  // drones that were launched in the battle aren't listed
             health += ship->Health;
             full += ship->Full;
             Json row{{"i", ship->Type}, {"h", percent(ship->Health / ship->Full)}, {"s", PaintOf(*ship)}};
@@ -39,7 +39,7 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"fleetCommanderId", fleet.Commander.Type}, {"fleetCommanderXPStart", fleet.Commander.Had},
             {"fleetCommanderXPGain", fleet.Commander.Gain}, {"scoreDelta", fleet.Medals}});
         // Only attackers have stars: a defender's list would be taken for theirs. Raiders who were beaten off have
-        // none, or who has held the base would read of a defeat.
+        // none, or the defender would read of a defeat.
         const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;
         if (fleet.Side == 0 && !areBeaten) players.back()["stars"] = battle.Stars();
     }

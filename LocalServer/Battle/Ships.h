@@ -13,7 +13,7 @@ inline constexpr size_t MAX_KINDS = 8;
 using ByKind = std::array<float, MAX_KINDS>;
 
 inline constexpr double NEVER = std::numeric_limits<double>::max();
-// As if the direction were ahead.
+// Turns a vector by the angle at which `to` stands: (1, 0) becomes `to`.
 inline Vector2 Turned(const Vector2& vector, const Vector2& to) {
     return {vector.x * to.x - vector.y * to.y, vector.x * to.y + vector.y * to.x};
 }
@@ -21,7 +21,8 @@ inline Vector2 Turned(const Vector2& vector, float angle) {
     return Turned(vector, Vector2(std::cos(angle), std::sin(angle)));
 }
 
-// What a hangar sends out. It is used again until it is shot down; then the next one is another one for all who watch.
+// What a hangar sends out. It keeps its id until it is shot down. The next one has a new id, so that clients show
+// another squadron.
 struct Squadron {
     enum class Way { HANGAR, OUT, ATTACK, HOME };
     int Id = 0;
@@ -38,7 +39,7 @@ struct Weapon {
     struct Arc {
         Vector2 Middle;
         float Least = 0;
-    };  // ahead is (1, 0); the cosine of half of it
+    };  // its direction, (1, 0) is ahead; the cosine of half its angle
     // What it is
     size_t Part = 0;  // of its ship
     size_t Kind = 0;
@@ -47,7 +48,7 @@ struct Weapon {
     float Before = 0, Burst = 0, After = 0;  // warming up, shooting, cooling down
     float AgainstSquadrons = 1;
     std::vector<Arc> Arcs;  // none: it turns all around
-    size_t Leaps = 0;       // of a beam, from its target on
+    size_t Leaps = 0;       // a beam goes on from its target to so many more ships
     float LeapRange = 0, LeapPart = 0;
     float Slow = 0, SlowSeconds = 0, Brittle = 0, BrittleSeconds = 0, Burn = 0, BurnSeconds = 0;
     double OnlyUntil = NEVER;
@@ -58,7 +59,7 @@ struct Weapon {
     bool Bears(const Vector2& heading, const Vector2& direction) const;
     // What it does
     Phase Now = Phase::IDLE;
-    double At = 0;  // when it goes on
+    double At = 0;  // when its next phase begins
     int Left = 0;
     bool HasFired = false;  // in this step
     Ship* Target = nullptr;
@@ -84,7 +85,7 @@ struct Ability {
     float Pause = 0;
     double ReadyAt = 0, UntilEnd = 0;
 };
-// Gives its best when it is nearly lost, once.
+// Makes a ship faster and tougher for some seconds, once, when it is nearly lost.
 struct LastStand {
     size_t Part = 0;
     float Below = 0, Seconds = 0, Faster = 0;
@@ -104,7 +105,7 @@ struct DroneBay {
 struct Ship {
     struct Part {
         std::string Type, Slot, Trigger = {};
-    };  // what wakes it; empty: it always works
+    };  // `Trigger`: what switches it on; empty: it always works
     struct Site {
         int X = 0, Y = 0;
         bool IsTurned = false, HasPower = true;
@@ -148,7 +149,7 @@ struct Ship {
     Ship* Target = nullptr;
     Ship* Primary = nullptr;  // for all guns that reach it
     double ThinksAt = 0;
-    float Keeps = 0, Circles = 1;  // the distance that its captain wants; 1 or -1
+    float Keeps = 0, Circles = 1;  // the distance that its captain wants; which way round, 1 or -1
     int Group = -1;
     float Wholeness() const { return (Health + Shield) / (Full + ShieldFull); }
 };

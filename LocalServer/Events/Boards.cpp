@@ -207,7 +207,7 @@ void Boards::Hear(Player& player, const Words& words, std::string_view) {
             if (isRange || row.Who == query[2]) rows.push_back(PlayerText(row, player));
     } else if (isKnown && (board.starts_with("AA_") || board.starts_with("IA_") || board.starts_with("AC_"))) {
         if (board.starts_with("AA_"))
-            mCommunity.Get<Wars>().TellPoints(player);  // those beside the ranking are the same
+            mCommunity.Get<Wars>().TellPoints(player);  // so that those beside the ranking are the same
         const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Alliances(now)) : AlliancesAtWar(now);
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {

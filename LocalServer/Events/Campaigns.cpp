@@ -60,7 +60,7 @@ EventDates Campaigns::DatesAt(int64_t now) {
     return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes};
 }
 
-// Those of the bridge that the player has, so that it is never too easy.
+// The enemies for the player's bridge, so that the campaign is never too easy.
 const std::vector<std::vector<std::string>>& Campaigns::TargetsFor(const BaseChange& base) {
     const auto& all = GetRules().Targets;
     const auto above = all.upper_bound(base.BridgeLevel());
@@ -102,7 +102,7 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("runthroughIndex", 0);
 }
 
-// Who looks at them sees whom the next run would meet.
+// Enemies depend on the player's bridge: the campaign shows whom the next run would meet.
 void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign) {
     if (IsRunning(base.Base.Find(RUN)) || NumberIn(campaign.Values, "isCompleted")) return;
     const auto& runs = TargetsFor(base);
@@ -149,7 +149,7 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
     } else if (campaign) FollowBridge(base, *campaign);
     BaseObject* run = base.Base.Find(RUN);
     if (!IsRunning(run) || now < DateIn(*run, "endsAt") || IsFighting(base.Base, *run)) return;
-    base.Set(*run, "remainingTime", 0);  // first: so who was away reads that it wasn't given up
+    base.Set(*run, "remainingTime", 0);  // first: the client then tells that time is up, not that the player gave up
     EndRun(base, *run);
 }
 
@@ -188,7 +188,8 @@ const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, co
     return nullptr;
 }
 
-// What was won in it stays won; the way begins anew. How its last battle went is no news any more.
+// What was won in a run stays won, but the next one begins with the first enemy. The result of its last battle isn't
+// shown any more.
 void Campaigns::EndRun(BaseChange& base, BaseObject& run) {
     SetIfNew(base, run, "hasResult", 0);
     base.Set(run, "isRunning", 0);
@@ -221,7 +222,7 @@ const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run,
     mCommunity.TellBase(player, std::exchange(base.Lines, {}));
     mCommunity.GetBattles().Begin(player);
     const auto fight = std::ranges::find(base.Base.Fights, id, &Fight::Fleet);
-    if (fight == base.Base.Fights.end()) return nullptr;  // it was a short one
+    if (fight == base.Base.Fights.end()) return nullptr;  // the battle is over already
     RunningBattle* battle = mCommunity.GetBattles().Find(ToText(fight->BattleId));
     if (battle) base.Set(run, "battleAddress", Value(battle->AddressFor(player.Id, PlayerName(player.Base))));
     return nullptr;
@@ -264,7 +265,7 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
     mCommunity.SaveSoon(player);
 }
 
-// The way is open to the next enemy, or the base is lit, which brings prizes.
+// After a victory the next enemy comes, or the base is lit, which brings prizes.
 Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
     if (!campaign) return {};

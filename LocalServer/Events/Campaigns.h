@@ -4,9 +4,9 @@
 
 namespace qd::server {
 
-// The campaign of the month: bases that lie dark. For each there is a run with some enemies, one after the other, and
-// so many minutes for all of them. One base a day; who runs out of time begins that one anew. The client has two
-// objects: the campaign, and the run that goes on or was the last.
+// The campaign of the month: dark bases that the player lights again, at most one a day. For each there is a run: some
+// enemies, one after the other, and so many minutes for all of them. Who runs out of time begins the run anew. The
+// client has two objects: the campaign, and the run that goes on or was the last.
 class Campaigns : public SocialService {
 public:
     explicit Campaigns(Community& community) : SocialService(community, {"otlc"}) {}
@@ -25,7 +25,7 @@ private:
 
     struct Rules {
         std::string Theme = {}, Needs = {};  // a building
-        int64_t Announced = 0, Lasts = 0;    // so long before it begins; a run
+        int64_t Announced = 0, Lasts = 0;    // milliseconds before it begins; of each run
         std::vector<Run> Runs = {};
         std::map<int, std::vector<std::vector<std::string>>> Targets = {};  // by bridge, run and order
     };
@@ -45,7 +45,7 @@ private:
     void FollowBridge(BaseChange& base, BaseObject& campaign);
     void TellTargets(BaseChange& base, BaseObject& campaign);
     void TellNeeds(BaseChange& base, BaseObject& campaign);
-    static void TellTimes(BaseChange& base, int64_t now);  // how long what goes on still lasts
+    static void TellTimes(BaseChange& base, int64_t now);  // how long the run still lasts, and when the next may begin
     static void EndRun(BaseChange& base, BaseObject& run);
     Amounts Reward(Player& player, BaseChange& base, BaseObject& run);
     Amounts GivePrizes(BaseChange& base, int index);

@@ -45,7 +45,7 @@ std::vector<EventRanking::Row> EventRanking::Ranked(std::string_view event, cons
 }
 
 const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
-    constexpr size_t FIRST = 3;  // and then the player, or the next one
+    constexpr size_t FIRST = 3;  // places, then that of the player, or the next one
     const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
     if (!rules) return NOT_MINE;
     const std::vector<Row> rows = Rank(*rules, player, Clock::UnixMilliseconds());
@@ -67,7 +67,7 @@ const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& obj
     const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";  // else all is seen
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
-    return NOT_MINE;  // whose event it is lists the prizes
+    return NOT_MINE;  // the event's own service lists the prizes
 }
 
 }  // namespace qd::server

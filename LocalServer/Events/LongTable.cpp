@@ -19,7 +19,7 @@ const LongTable::Rules& LongTable::GetRules() {
 
 // ---- What players bring ----
 
-// What the fight has brought. `Efforts` has counted it, and the others see it soon.
+// Tells what a fight has brought, as `Efforts` has counted it. Other members see it soon.
 void LongTable::Note(Player& player, const Deed& deed) {
     mCommunity.FollowSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);

@@ -28,7 +28,7 @@ private:
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PrizeRoad mRoad;
-    int64_t mCleared = -1;  // when the table began that nobody here has any more
+    int64_t mCleared = -1;  // begin of the last table that has ended for all who are here
 };
 
 }  // namespace qd::server

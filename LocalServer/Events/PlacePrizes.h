@@ -12,7 +12,7 @@ public:
     void Describe(BaseObject& war) const;
     bool HasWaiting(const BaseObject& war) const;
     bool Knows(std::string_view board) const { return mBoards.contains(board); }
-    // Where the player stands while it is on; 0: nowhere.
+    // The player's place while the war is on; 0: none.
     void FollowPlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const;
     // The final place; who hasn't fought gets nothing for it. Told once: neighbours may change sides later.
     void TellPlace(BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const;

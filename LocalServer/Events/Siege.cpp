@@ -44,7 +44,7 @@ void Siege::Update(BaseChange& base, int64_t now) {
     AppendEventTimes(base.Lines, *event, "SIEGE", dates);
 }
 
-// They are here as soon as they are asked.
+// Calls the raiders, who set out at once.
 const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) {
     const int64_t now = Clock::UnixMilliseconds();
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
@@ -72,7 +72,7 @@ const char* Siege::Obey(Player& player, BaseChange& base, BaseObject& object, co
     return refused;
 }
 
-// Only those who were asked to come count.
+// Victories add rage. Of raids only those count that the player has called.
 void Siege::Note(Player& player, const Deed& deed) {
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* event = player.Base.Find(GetRules().Event);

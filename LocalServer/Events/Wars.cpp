@@ -87,7 +87,7 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     } else if (war) TellPoints(player, base, *war, now);
 }
 
-// What both sides have, and the player. Before it begins, `Efforts` still has that of the last one.
+// Tells the points of both sides and of the player. Before a war begins, `Efforts` still has those of the last one.
 void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const Efforts& efforts = mCommunity.GetEfforts();
     const bool hasBegun = now >= DatesAt(now).Begin;
@@ -121,7 +121,7 @@ void Wars::TellLock(const Player& player, BaseChange& base, const BaseObject& wa
     if (mCommunity.Get<Alliances>().IsLocked(player)) base.Tell('v', war.Id, "lat", 0);
 }
 
-// Something waits to be taken.
+// Tells whether a prize waits to be taken.
 void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
     bool hasClaimable = mPlaces.HasWaiting(war);
     const int points = NumberIn(war.Values, "points");
@@ -220,7 +220,7 @@ void Wars::Arrive(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// What the fight has brought, or that no more count today.
+// Tells what a fight has brought, or that no more count today.
 void Wars::Note(Player& player, const Deed& deed) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();
@@ -237,7 +237,7 @@ void Wars::Note(Player& player, const Deed& deed) {
     mCommunity.TellBase(player, base);
 }
 
-// While it is on, both sides go on bringing something.
+// Looks often while a war is on, as both sides go on bringing points.
 int64_t Wars::Follow(int64_t now) {
     if (!mCommunity.AreNeighboursAwake() || mEvent.empty()) return NEVER;
     constexpr int64_t BETWEEN = 30'000;

@@ -5,9 +5,9 @@
 
 namespace qd::server {
 
-// The war of the player's alliance with the Toll Office, from its declaration until its prizes are put away. What both
-// sides bring is counted by `Efforts`, who brings how much is told by `Boards`; here are the object that shows it in
-// the player's base, and the prizes.
+// The war of the player's alliance with the Toll Office, from its declaration until its prizes can't be taken any more.
+// What both sides bring is counted by `Efforts`, who brings how much is told by `Boards`; here are the object that
+// shows it in the player's base, and the prizes.
 class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}
@@ -29,7 +29,7 @@ private:
     void Load();                            // once somebody comes
     EventDates DatesAt(int64_t now) const;  // of the war that is declared, on, or has its prizes open
     BaseObject* FindWar(Player& player) const { return player.Base.Find(mEvent); }
-    // Begins and ends the player's, and tells what has changed of it.
+    // Begins and ends the war of this player, and tells what has changed.
     void Update(Player& player, BaseChange& base, int64_t now);
     void Describe(BaseObject& war, const EventDates& dates) const;
     void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
@@ -41,7 +41,7 @@ private:
 
     std::string mEvent;
     int mBridge = 1;
-    int64_t mDeclared = 0;  // so long before it begins
+    int64_t mDeclared = 0;  // milliseconds from the declaration to the begin
     std::vector<Tier> mTiers;
     PlacePrizes mPlaces;
 };

@@ -63,7 +63,7 @@ void RunningBattle::Advance() {
 }
 
 void RunningBattle::Enter(BattleGuest& guest) {
-    constexpr double LOOKS_AROUND = 5;  // seconds; who is there doesn't have to wait
+    constexpr double LOOKS_AROUND = 5;  // seconds that are left of the countdown once a player is there
     Gather();
     if (!guest.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
         mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
@@ -149,7 +149,7 @@ static std::string LineOf(RunningBattle& battle, int fleet, const Player& player
     std::string line;
     const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
     const BaseObject* fights = player.Base.Find(fleet);
-    const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;  // whose battle it is, if not its own
+    const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;  // the campaign's run that it fights for
     if (owner) AppendLine(line, 'v', owner, "ticc", address);
     else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
     else AppendLine(line, 'v', -1, "c", address, battle.SecondsLeft());
@@ -236,7 +236,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
     if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
     int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
     const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
-    while (home && home->Guards.empty())  // who has no ships sends somebody else
+    while (home && home->Guards.empty())  // a base without ships can't send any: a stronger one does
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;
     const MapPlan& plan = mHall.GetPlan();
@@ -249,7 +249,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
         battle.Known().ShipsOf(home->Guards));
 }
 
-// The first battle is over before its lesson is read, unless it waits for an order.
+// Whether a battle stands still until its lesson is read: the player's first one would be over before that.
 static bool IsExplained(const Rules& rules, const Player& player, const Fight& fight) {
     constexpr std::string_view FIRST_ENEMY = "FLT_01";
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
@@ -269,7 +269,7 @@ static double RaidCountdown(Base& base) {
 
 void Battles::Begin(Player& player) {
     constexpr double COUNTDOWN = 5;
-    for (;;) {  // one that is over at once is gone then
+    for (;;) {  // from the start again: a battle that is over at once has changed the list
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, mHall.GetDefinitions());

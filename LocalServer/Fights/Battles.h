@@ -26,7 +26,7 @@ public:
         int Id = 0;
         uint64_t Seed = 0;
         int MapId = 0;
-        Vector2 Middle{};  // of the battle, there
+        Vector2 Middle{};  // of the battle, on that map
         // Called once, before anybody sees it: who defends a base is known only then.
         std::function<void(RunningBattle& battle)> OnGather = {};
         // Called once, after its first step: clients hear of who joins then.
@@ -41,7 +41,7 @@ public:
 
     battle::Battle Fight;  // fleets join before it begins
     void Begin(double inSeconds);
-    void Finish();               // at once: one can only see it again
+    void Finish();               // at once: players can only watch its recording
     double SecondsLeft() const;  // until it begins
     // How a player finds it, and is known there: "501|TOKEN". Who has no fleet in it may watch.
     std::string AddressFor(int player, std::string_view name);
@@ -60,7 +60,7 @@ public:
     void Gather();  // from then on it is known who fights; the others watch
     void Enter(BattleGuest& guest);
     void Leave(BattleGuest& guest);
-    bool IsLedBy(int player) const;  // who may have come twice
+    bool IsLedBy(int player) const;  // on any of their connections
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
@@ -80,14 +80,14 @@ private:
     int mAfter = 0;                       // steps since its end
     bool mHasGathered = false, mHasCalled = false;
     bool mIsOver = false;
-    comms::BattleState mState;  // one for all: it is used again
+    comms::BattleState mState;  // the same for all guests, and used again for each step
 };
 
 // All battles that go on, and what they are to players. Network's thread.
 class Battles {
 public:
     explicit Battles(Hall& hall) : mHall(hall) {}
-    // What has been fought can be seen again below the folder of the web server, if there is one.
+    // Recordings are kept below the folder of the web server, if there is one.
     [[nodiscard]] bool Load(const std::string& definitions, const std::string& webFolder, std::string& problem);
     RunningBattle& Make(RunningBattle::Setting setting);
     RunningBattle* Find(std::string_view id);  // also one that has just ended
@@ -104,7 +104,7 @@ public:
 
     std::function<void(Player& player)> OnAttack;                           // on a captain; it is about to begin
     std::function<void(const Player& player, const Fight& fight)> OnBegin;  // of a fleet that is out
-    // What has come of it stands in the base.
+    // The base has the result by then.
     std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;
 private:
     void End(Player& player, RunningBattle& battle);

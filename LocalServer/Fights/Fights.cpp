@@ -10,7 +10,7 @@ namespace qd::server {
 namespace {
 
 constexpr float CELL = 100;
-constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // of those of captains
+constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // of captains' bases
 constexpr std::string_view RECEIPT = "RECEIPT_HALE";
 
 bool IsStanding(const BaseChange& base, const BaseObject& object) {
@@ -76,7 +76,7 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
     return LINE;
 }
 
-// The server keeps what they have learned since they reached their level.
+// A commander's `xp` counts from the present level on, `levels` from the first one.
 battle::Fleet::Pupil TeachCommander(BaseChange& base, BaseObject& commander) {
     const std::span<const int> levels = base.Known.CommandersLevels();
     const int highest = std::clamp(base.Known.Find(commander.Type)->MaxLevel, 1, static_cast<int>(levels.size()));
@@ -194,7 +194,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         base.Set(*receipt, "owed." + resource, NumberIn(receipt->Values, "owed." + resource) + amount);
 }
 
-// Once, and whole. Answers with what has come back.
+// Gives back all that raiders have taken, once. Answers with what that was.
 Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
     Amounts owed;
     const BaseObject* receipt = base.Base.Find(RECEIPT);
@@ -296,7 +296,7 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     battle.Join(std::move(fleet), theirs);
 }
 
-// Menus promise those for a base by "leaderBoardK" of levels.json.
+// For a base the client promises them by "leaderBoardK" of levels.json.
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return 0;
@@ -326,7 +326,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     }
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
-        constexpr int LEARNT = 5;  // from beginners
+        constexpr int LEARNT = 5;  // experience, times the bridge at which players meet the enemy
         base.Learn(LEARNT * base.Known.BridgeOf(beaten));
         if (base.Known.Find(beaten)) base.Own(beaten, 1);  // for missions
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})

@@ -6,11 +6,11 @@ namespace qd::server {
 
 // ---- What a base sends into a battle, and what comes back ----
 
-// The player's own take part first; those of a base stand around the battle's middle.
+// Lets both sides join the battle, the player's first. Buildings stand around `middle`.
 void Prepare(const BaseChange& base, const Fight& fight, const Vector2& middle, battle::Battle& battle, int player);
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight);  // of the battle, in the base
-// Another fleet of theirs comes to help, or their first one.
+// Another fleet of that player joins the battle, or the first one of a helper.
 void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player);
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome);  // below 0: so many are lost
 // Who comes home, and how; what was won and lost, and the report.

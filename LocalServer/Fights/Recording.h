@@ -5,8 +5,8 @@
 
 namespace qd::server {
 
-// The states of a battle, as one that is played again wants them. Whoever looks at the file on the web server sees them
-// all.
+// The states of a battle, in the form in which clients play it again. The file lies on the web server, so whoever
+// fetches it sees all of them.
 class Recording {
 public:
     static constexpr size_t MOST_FILES = 20;

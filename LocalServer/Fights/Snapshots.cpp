@@ -36,7 +36,7 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     comms::PlayerState& player = state.playerstates.Add();
     player.userid = fleet.Player;
     player.side = static_cast<uint32_t>(fleet.Side + 1);
-    // Each attacker counts once.
+    // All attackers have the same stars: clients count each of these once.
     if (fleet.Side == 0)
         for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);
     return player;
@@ -91,7 +91,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
         Introduce(player, number);
         for (const auto& ship : mBattle.Ships) {
-            if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;  // ruins stay, and "Lost"
+            if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;  // only lost drones are left out
             Told told;
             told.Since = mFrame - 1;                                // it is no new one
             told.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // who was away may have seen them burn
@@ -204,7 +204,7 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
     }
 }
 
-// Its bay opens for a drone alone.
+// The bay opens only if a drone may come out of it.
 static bool HasRoomOutside(const battle::Battle& battle, const Ship& ship) {
     const auto isOut = [&](const auto& other) { return other->IsAlive && other->Parent == &ship; };
     return battle.Fleets[ship.Fleet].LaunchesCraft && std::ranges::count_if(battle.Ships, isOut) < ship.Bay->Most;
@@ -267,7 +267,7 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
 
 // ---- What flies ----
 
-// One burns until its clients hear that it doesn't.
+// Clients show a beam until they hear that it is off, so that is told for a while.
 void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& told) const {
     told.Beams.resize(ship.Weapons.size(), -AGAIN);
     for (size_t i = 0; i < ship.Weapons.size(); ++i) {
@@ -309,7 +309,7 @@ void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, 
     state.targetIsShip = shot.Target && !shot.Target->IsBuilding(),
     state.shipVsShip = state.targetIsShip && !shot.By->IsBuilding();
     if (shot.From->Blast > 0) state.modaoesize = shot.From->Blast;
-    state.state = comms::ProjectileState::ExplosionState::NONE;  // it flies, and is heard
+    state.state = comms::ProjectileState::ExplosionState::NONE;  // clients play its sound only if this is set
 }
 
 void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {

@@ -5,7 +5,8 @@
 namespace qd::server {
 
 // Says of a battle what its clients want to know: a whole state to who comes, and after each step what has changed.
-// Some states may be lost on their way, so what lasts is told for two seconds, and what happens with all that it needs.
+// Some states may be lost on their way, so a lasting change is told for two seconds, and an event comes with all that
+// is needed to show it.
 class Snapshots {
 public:
     Snapshots(const battle::Battle& battle, int mapId, const Vector2& middle)
@@ -16,7 +17,7 @@ public:
     uint32_t ServerTime() const { return static_cast<uint32_t>(mFrame) * STEP; }
     static constexpr int STEP = 200;  // milliseconds
 private:
-    static constexpr int AGAIN = 10;  // steps
+    static constexpr int AGAIN = 10;  // steps for which a change is told
     static constexpr int LIT = 2;     // steps that even the shortest beam burns for
     // What was told of a ship, and the frames of its last changes.
     struct Told {
@@ -49,7 +50,7 @@ private:
     int mFrame = 1;
     std::vector<Told> mTold;                                                               // by the place in `Ships`
     std::vector<int> mCame;                                                                // fleets, and when
-    size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;  // in each whole state so far
+    size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;  // were in every whole state
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mFallen;   // walls: in which step; 0: it stands
     std::map<int, int> mWings;  // squadrons that were out, and when

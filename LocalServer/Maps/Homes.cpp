@@ -21,7 +21,7 @@ Vector2 Maps::HomeOn(int planet) const {
 // New players come to the first sector's planets one by one, so these are left to them.
 int Maps::FreePlanet(const Player& player) const {
     Random chance(static_cast<uint64_t>(Clock::UnixMilliseconds()) + static_cast<uint64_t>(player.Id));
-    // First one that is seen there anyway, and of another kind than the one that is left.
+    // Better a planet that its sector shows anyway, and that looks different from the present one.
     std::vector<int> seen;
     for (int sector = 200; sector <= HOME_SECTORS * 100; sector += 100)
         for (const MapPlace& place : mPlan.PlacesOn(sector))

@@ -43,7 +43,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     mBattles.Begin(owner);
 }
 
-// One player's fleets are told of together, and share what they win; who helps another one has a fight of their own.
+// Fleets of one player share a `Fight`, and what it brings. Who helps another player gets a `Fight` of their own.
 void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting) {
     Fight fight = *std::ranges::find(leader.Base.Fights, fighting.Battle, &Fight::Fleet);
     if (&leader != &owner) {
@@ -70,7 +70,6 @@ void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
     }
 }
 
-// Who has lost goes home by itself.
 int Maps::CaptainAgainst(const Player& player, const Fight& fight) {
     const Voyage* out = player.Base.FindVoyage(fight.Fleet);
     const Map* map = fight.Captain || !out ? nullptr : Find(out->Map);
@@ -113,7 +112,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         lines += fmt::format("br,{}:{},{},{}\n", map->Id, NumberOf(player, voyage), fight.BattleId, outcome);
         AppendHealth(lines, player, voyage);
         AppendWay(lines, player, voyage);
-        if (outcome == 0) voyage.Wish = "rc";
+        if (outcome == 0) voyage.Wish = "rc";  // who has lost goes home by itself
     }
     const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
     if (outcome == 1)

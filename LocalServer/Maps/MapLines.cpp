@@ -139,7 +139,7 @@ void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& pla
     AppendLine(lines, "df", MapId{map.Id, place.Number}, turrets, plan->Guards);
 }
 
-// It belongs to the player who lives there, and looks as their base says.
+// A planet belongs to the player who lives there, and looks as their base says.
 const Player* Maps::OwnerOf(int planet) const {
     const auto& players = mHall.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
@@ -167,7 +167,7 @@ bool Maps::IsInPlan(int planet) const {
     return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
 }
 
-// Those of the plan, then where somebody lives besides.
+// A sector's planets: those of the plan, then others on which somebody lives.
 std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     std::vector<int> planets;
     for (const MapPlace& place : sector.Places)
@@ -178,7 +178,7 @@ std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     return planets;
 }
 
-// What the plan doesn't know.
+// On a planet the bases of players, in a sector the planets where they live that aren't in the plan.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mHall.GetWorld().Players())
         if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);
@@ -348,7 +348,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
 }
 
-// "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part, who is attacked first.
+// "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part, beginning with who is attacked.
 void Maps::AppendBattle(
     std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
     RunningBattle* battle = mBattles.Find(ToText(fight.BattleId));
@@ -401,7 +401,7 @@ std::string Maps::TargetsLine(int map) const {
     return line;
 }
 
-// One that comes and goes is an activity, too: in time to get ready for it, and as long as it is open.
+// A sector that comes and goes is an activity, too, from some hours before it opens until it closes.
 void Maps::AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
     const SectorState state = mPlan.StateOf(sector.Map, Clock::UnixMilliseconds());
     const BaseObject* hub = player.Base.Find("ZezuRodu");

@@ -141,7 +141,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     return Step::GOES_ON;
 }
 
-// Digs until its ships are full, and comes home with it. Then the field is used up for a while.
+// A fleet digs until its ships are full, then comes home with that. The field is used up for a while.
 const char* MapOrders::WhyNotMine(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (!target.Place || target.Place->Is != MapPlace::Kind::FIELD) return target.Map ? "type" : "away";

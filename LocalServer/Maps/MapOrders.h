@@ -22,7 +22,7 @@ struct MapOrders {
     static const Row* Find(std::string_view word, size_t values);
     struct Goal {
         int Map = 0;                     // 0: it isn't a place that the order names
-        std::optional<Vector2> To = {};  // anywhere there
+        std::optional<Vector2> To = {};  // empty: anywhere there
     };
     static Goal GoalOf(const Player& owner, const Voyage& voyage);
     static const char* WhyNotAttack(Trip& trip);

@@ -42,7 +42,7 @@ void Maps::Tell(const Map& map, const std::string& lines) {
         for (MapViewer* viewer : map.Viewers) viewer->Tell(map.Id, lines);
 }
 
-// Players may have done something meanwhile, so their fleets come first. A fleet that is at home then is gone.
+// Players may have done something meanwhile, so their fleets come first. One that comes home leaves the list.
 void Maps::Follow() {
     FollowSectors();
     int64_t next = mNextPhase;
@@ -90,7 +90,7 @@ void Maps::Open(int sector, double minutes) {
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
-// Who is in a sector that goes is led out.
+// Tells players when an event sector is announced, opens or closes. `Follow` sends home the fleets that are in it then.
 void Maps::FollowSectors() {
     const int64_t now = Clock::UnixMilliseconds();
     if (now < mNextPhase) return;
@@ -177,18 +177,19 @@ Vector2 Maps::FindRoom(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// Whose ships it has. A rift names them before they come, so in sectors they follow from the fleet's number.
+// The enemy whose ships a fleet has. A rift names it before the fleet comes, so in sectors it follows from the fleet's
+// number.
 static const std::string& ShipsOf(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
-    // Hunters come unasked: a fleet of that time can beat them.
+    // Hunters attack unasked, so they are weak enough for the players there.
     if (pack.Does == FleetPack::Errand::HUNT) bridge = std::clamp(bridge, 1, std::max(strength - 1, 1));
     return plan.EnemyFor(bridge, choice);
 }
 
 // "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": who still comes through it.
 void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
-    constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";  // whose fleet is called after them once it is there
+    constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";  // a captain's fleet, whose name is told once it is there
     std::string all;
     for (const Arrival& next : map.Arrivals) {
         if (next.Rift != &rift) continue;
@@ -232,7 +233,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     return roamer;
 }
 
-// As many as there should be, but for those who were beaten.
+// Adds the fleets that are missing, but for those that were beaten lately.
 void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -269,7 +270,8 @@ void Maps::Fill(Map& map) {
     Tell(map, lines);
 }
 
-// Who comes back to a sector, and some of the neighbours, arrive through its rifts. Where nobody looks they are there.
+// Fleets that come back to a sector, and some of its captains', arrive through its rifts. Where nobody looks, most are
+// simply there.
 bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
@@ -305,7 +307,8 @@ void Maps::LetIn(Map& map) {
     if (!map.Arrivals.empty()) map.Next = std::min(map.Next, map.Arrivals.front().Date);
 }
 
-// Somebody flies there to attack it. It awaits them, so they arrive when they were told that they would.
+// Whether somebody flies to a fleet to attack it. It waits for them, so they arrive when they were told that they
+// would.
 bool Maps::IsAwaiting(const Map& map, const Roamer& roamer) const {
     const std::string attack = fmt::format("a,{}:{},", map.Id, roamer.Number);
     const auto comes = [&](const Voyage& voyage) {
@@ -315,7 +318,7 @@ bool Maps::IsAwaiting(const Map& map, const Roamer& roamer) const {
         [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, comes); });
 }
 
-// Its next way, or a rest at the end of one.
+// Gives a fleet its next way, or a rest at the end of one.
 void Maps::GoOn(Map& map, Roamer& roamer) {
     using enum FleetPack::Errand;
     constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // how fast, a second
@@ -349,7 +352,8 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
     roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
-// Only fleets that nobody has fought for a while, and none of his friends or of his own side.
+// Attacks a player's fleet that is near, or flies after it. Spares those that have fought a short while ago, and
+// friends of the hunter or of his side.
 bool Maps::Hunt(Map& map, Roamer& hunter) {
     constexpr float SIGHT = 0.08f, SPEED = 0.004f;  // of the map's width; a second
     constexpr int64_t LOOKS_AGAIN = 5000;

@@ -16,7 +16,7 @@ protected:
     ~MapViewer() = default;
 };
 
-inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // so near is there
+inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // who is as near as this has arrived
 constexpr int FLEETS = 100'000;                           // a player's fleets have numbers from ID * FLEETS on
 int NumberOf(const Player& owner, const Voyage& voyage);  // of the fleet on its map
 int LoadOf(const Voyage& voyage);                         // of all that it has dug
@@ -133,7 +133,7 @@ private:
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
     bool Announce(Map& map, const FleetPack& pack, int number);  // false: it is simply there
-    void LetIn(Map& map);                                        // whose time has come
+    void LetIn(Map& map);                                        // arrivals that are due
     Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
     Vector2 FindRoom(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, Roamer& roamer);
@@ -155,7 +155,7 @@ private:
     Vector2 DoorTo(int sector, int next) const;
     Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
     double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;
-    // For all that its order still takes, if one knows.
+    // Until its order is done, as far as that is known.
     double SecondsLeft(const Player& owner, const Voyage& voyage) const;
     void Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until);
     void Halt(Voyage& voyage);

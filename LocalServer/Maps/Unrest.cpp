@@ -99,7 +99,7 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
     TellUnrest(player, std::move(lines));
 }
 
-// He comes, though he may have lost a short while ago.
+// The leader comes, even if he was beaten a short while ago.
 void Maps::CallLeader(Map& map) {
     const std::vector<const FleetPack*> packs = mPlan.PacksOn(map.Id);
     const auto pack = std::ranges::find(
@@ -110,7 +110,7 @@ void Maps::CallLeader(Map& map) {
     Fill(map);
 }
 
-// The date when it is over for the player.
+// Ends the event once its time is over for the player. Answers with the date of that.
 int64_t Maps::FollowUnrest(Player& player) {
     Unrest& now = player.Base.Stirred;
     if (now.Phase == 0) return BaseRules::NEVER;

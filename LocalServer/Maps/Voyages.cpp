@@ -93,7 +93,7 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
-    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";  // from there
+    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";  // it goes home from there
     const BaseChange base(owner.Base, mHall.GetDefinitions());
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (fleet && words[0] != "rc"
@@ -148,7 +148,7 @@ void Maps::EndOrder(const Player& owner, Voyage& voyage) {
     voyage.Order.clear();
 }
 
-// Those who escort it stay where they are; it flies on itself.
+// Fleets that escort this one stay where they are. It flies on itself.
 const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     for (Voyage& other : owner.Base.Voyages) {
@@ -160,7 +160,7 @@ const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     return nullptr;
 }
 
-// On the spot, while it goes on with what it does.
+// Repairs a fleet on the spot, while it goes on with its order.
 const char* Maps::Repair(Player& owner, const Voyage& voyage) {
     BaseChange base(owner.Base, mHall.GetDefinitions());
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
@@ -266,7 +266,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     return true;
 }
 
-// To where it will be by then, as far as its present way goes.
+// Flies to where the target will be by then, as far as its present way tells.
 bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     constexpr int64_t LOOKS_AGAIN = 10'000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -320,7 +320,7 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
     return goesThrough ? seconds + WARP / 1000.0 : seconds;
 }
 
-// Until that date at most.
+// Flies there, but until that date at most.
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     constexpr int64_t SHORTEST = 50;
     const int64_t now = Clock::UnixMilliseconds();
@@ -414,7 +414,7 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
     if (!reason) return mHall.SaveSoon(owner);
     Refuse(owner, voyage.Fleet, reason);
-    ComeHome(owner, voyage);  // it needn't go
+    ComeHome(owner, voyage);  // it stays at home
 }
 
 void Maps::ComeHome(Player& owner, Voyage& voyage) {

@@ -35,7 +35,7 @@ public:
     int DayOfMonth(int64_t date) const { return (DayOf(date) - 1) % mDays + 1; }
     double HourOf(int64_t date) const;
     int DaysInMonth() const { return mDays; }
-    // How long it lasts as planned. One that is forced is as long a story in less time.
+    // How long it lasts as planned, also while `Force` makes it shorter: captains then bring as much in less time.
     double DaysOf(std::string_view event) const;
 
     // "table", "war" or "campaign": the one that is on, or the last one; all dates are 0 before the first.

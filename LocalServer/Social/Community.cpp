@@ -151,7 +151,7 @@ EventTime Community::TimeOf(std::string_view event, const Player& player, int64_
     return event == "hunt" ? EventTime{hunt.Begin, hunt.End, hunt.Closes} : mCalendar.Latest(event, now);
 }
 
-// With the third bridge one is asked for, and for the campaign with the fourth.
+// Events are for players with the third bridge, the campaign is for those with the fourth.
 bool Community::IsOn(std::string_view event, const Player& player, int64_t now) const {
     if (!TimeOf(event, player, now).IsOn(now)) return false;
     const int bridge = BaseChange(const_cast<Player&>(player).Base, mHall.GetDefinitions()).BridgeLevel();

@@ -28,8 +28,8 @@ struct Profile {
     int64_t LastSeen = 0;  // a date in milliseconds
 };
 
-// A name or another text as a part of lines that have signs of their own: what could be taken for one is another sign.
-// Blanks travel as underscores where a line is split at them.
+// A name or another text as a part of a line: signs that separate such parts become dots. `WordOf` also makes blanks
+// underscores, for lines that are split at blanks.
 std::string PlainName(std::string_view name);
 std::string WordOf(std::string_view name);
 
@@ -56,7 +56,7 @@ public:
     void Note(Player& player, const Deed& deed);
     void Rename(Player& player);  // whoever sees the name somewhere reads the new one
     void EndFight(Player& player, const Fight& fight, int outcome);
-    // What its neighbours make of it: medals, a word, points of an event.
+    // What a battle brings among the people of the ring: medals, a word in the chat, points of events.
     void NoteFight(Player& player, const Fight& fight, const battle::Battle& battle, int captain);
 
     // ---- For services ----
@@ -108,7 +108,7 @@ private:
     Calendar mCalendar;
     Efforts mEfforts{*this};
     std::vector<std::unique_ptr<SocialService>> mServices;
-    Alliances* mAlliances = nullptr;  // one of them
+    Alliances* mAlliances = nullptr;  // one of `mServices`
     std::map<int, int> mHere;         // how many connections see the base, by players' ids
     Deadline mNext;
 };

@@ -76,7 +76,7 @@ int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t
     return date;
 }
 
-// They grow by themselves, never with the player.
+// Captains' medals grow by the day alone, whatever players do.
 int People::MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const {
     std::vector<double>& days = mMedals[person.Id];
     if (days.empty()) days.push_back(person.Medals);

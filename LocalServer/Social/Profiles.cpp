@@ -7,7 +7,7 @@ namespace {
 
 constexpr size_t MOST_IDS = 300;  // in one question
 
-// Clients take texts alone.
+// Clients read each field as a text.
 constexpr struct {
     std::string_view Name;
     std::string (*Read)(const Profile& profile);

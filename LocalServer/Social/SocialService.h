@@ -29,8 +29,8 @@ public:
     SocialService(const SocialService&) = delete;
 
     bool Knows(std::string_view word) const { return std::ranges::find(mWords, word) != mWords.end(); }
-    // A line that begins with one of its words, from either channel: "alli base join 11". The words are never more than
-    // a line may have, but anything may stand in them.
+    // A line that begins with one of its words, from either channel: "alli base join 11". Players may write anything
+    // into it, up to the length of a line.
     virtual void Hear(Player&, const Words&, std::string_view /*line*/) {}
     // An order to an object of the player's base, "c 88 aw,7", before the base's own rules see it: null when it is
     // done, or why not, or `NOT_MINE`.

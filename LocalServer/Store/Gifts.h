@@ -20,7 +20,7 @@ private:
     const char* TakeParcel(Player& player, BaseChange& base, const BaseObject& manager, std::string_view id);
 
     Amounts mGifts, mParcel;
-    int64_t mFollowed = 0;                      // what was ready before then has been told
+    int64_t mFollowed = 0;                      // gifts that were ready before then were announced
     int64_t mEvery = 0, mAway = 0, mAgain = 0;  // milliseconds
 };
 

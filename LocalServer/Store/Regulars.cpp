@@ -18,7 +18,7 @@ void Regulars::Load() {
     }
 }
 
-// All ranks stand in each base: others' are shown by them, too.
+// Sends all ranks, as clients look up those of other players in them, too.
 void Regulars::Arrive(Player& player) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;

@@ -3,19 +3,19 @@
 
 namespace qd::server {
 
-// Who often takes coins for play money becomes a regular, for whom work in the base goes a little faster.
+// A player who often gets coins for play money becomes a regular, for whom work in the base goes a little faster.
 // `Community/Regulars.json` has the ranks.
 class Regulars : public SocialService {
 public:
     explicit Regulars(Community& community) : SocialService(community, {}) {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
-    void CountVisit(Player& player, BaseChange& base);  // to the coin store, with coins taken
+    void CountVisit(Player& player, BaseChange& base);  // of the coin store, in which coins were bought
 private:
     struct Rank {
         std::string Key = {}, Name = {};
         int Visits = 0;
-        std::vector<std::pair<std::string, float>> Faster = {};  // what, and how long it takes still
+        std::vector<std::pair<std::string, float>> Faster = {};  // kinds of work, and the factor on their time
     };
     void Load();
     void WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const;

@@ -38,7 +38,7 @@ int CoinsIn(const Amounts& costs) {
 
 enum class Shown { BY_ITS_WINDOW, BY_A_TOAST };
 
-// Boxes and blueprints have told of themselves.
+// Announces what was bought, but for boxes and blueprints, which have messages of their own.
 void TellBought(BaseChange& base, const Amounts& things, Shown shown) {
     for (const auto& [name, amount] : things) {
         const ItemType* type = base.Known.Find(name);
@@ -152,7 +152,7 @@ void Shop::Arrive(Player& player) {
     mCommunity.TellBase(player, lines + base.Lines);
 }
 
-// Whoever lacks a part reads where it is to be had: "scrap.3".
+// Where the market has each part, "scrap.3": clients show it to a player who lacks one.
 void Shop::TellPlaces(std::string& lines) const {
     for (const Category& category : mCategories) {
         const std::vector<Item> items = ItemsOf(category.Key);
@@ -198,7 +198,7 @@ const char* Shop::Obey(Player& player, BaseChange& base, BaseObject& object, con
         if (word == "go" && words.size() > 1) return ListOffers(player, base, object, words[1]), nullptr;
     } else if (object.Type == "Store") {
         if (word == "c") return base.Tell('v', object.Id, "sc"), nullptr;
-        // below 0 it is the repair of the whole base
+        // a negative number asks for the repair of the whole base
         if (word == "p" && words.size() > 1 && !words[1].starts_with('-')) return BuyGoods(player, base, words[1]);
     }
     return NOT_MINE;
@@ -232,7 +232,7 @@ void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& mark
     base.Tell('v', market.Id, "eil", category, count);
 }
 
-// Nothing shows itself to who has gifts to look at, or whose base somebody has just wrecked.
+// No offer opens by itself while gifts are waiting or the base is damaged.
 bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
     BaseChange damage(base.Base, base.Known);
     TellDamage(damage);
@@ -248,7 +248,7 @@ const Shop::Pack* Shop::FindNewPack(const Player& player) const {
     return found == mPacks.end() ? nullptr : &*found;
 }
 
-// So does each pack of the coin store, once, on a day on which nothing else has.
+// Each pack of the coin store opens by itself once, on a day on which no other offer has.
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");
@@ -272,7 +272,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
     AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
 }
 
-// Once a week the crate shows itself. A notice reminds of it in its last days.
+// The crate opens by itself once a week. A notice reminds of it in its last days.
 void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
     const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
     const std::vector<Item> items = ItemsOf(CRATES);
@@ -308,8 +308,8 @@ const char* Shop::Sell(
     return nullptr;
 }
 
-// "p,PLACE,COUNT". The category is the one that was listed last; clients say no other. In a new week something else may
-// lie there than the player has seen.
+// "p,PLACE,COUNT". The category is the one that was listed last: clients don't name it. In a new week its places may
+// hold other things than the player has seen, so nothing is sold.
 const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words) {
     size_t place = 0;
     int count = 0;
@@ -345,7 +345,7 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
 
 // ---- Resources and rest ----
 
-// Raiders come when they would have come anyway, but not at once.
+// Ends the hours without raids. The next raid comes when it would have come without them, but not at once.
 void Shop::EndRest(Player& player) const {
     constexpr int64_t A_WHILE = Calendar::HOUR / 6;
     ShopRecord& shop = player.Social.Shop;
@@ -374,7 +374,7 @@ void Shop::ListGoods(Player& player) const {
         const bool isSold = !mGoods[i].RestHours || IsRestSold(player);
         const std::string place = "obj." + mGoods[i].Type;
         AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
-        AppendValueLine(lines, id, place + ".cost", isSold ? -mGoods[i].Coins : 0);  // clients keep what was listed
+        AppendValueLine(lines, id, place + ".cost", isSold ? -mGoods[i].Coins : 0);  // 0, as clients keep the last list
         AppendValueLine(lines, id, place + ".amount", mGoods[i].Holds.empty() ? 1 : mGoods[i].Holds[0].second);
     }
     AppendLine(lines, 'v', id, "s");
@@ -446,7 +446,7 @@ std::vector<std::string> Shop::Skus() {
 // be on sale any more.
 bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
     Load();
-    const auto hasGoods = [&](const auto& one) {  // whoever has shown it first
+    const auto hasGoods = [&](const auto& one) {  // whichever player has shown it first
         return std::ranges::find(one->Social.Shop.Paid, order) != one->Social.Shop.Paid.end();
     };
     if (std::ranges::any_of(mCommunity.GetHall().GetWorld().Players(), hasGoods)) return true;
@@ -464,7 +464,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     if (pack == mPacks.end() || !store) return;
     BaseChange base = mCommunity.Change(player);
     const BaseObject* manager = player.Base.Find("PurchaseManager");
-    if (manager && FindNewPack(player) == &*pack) {  // it was about to show itself
+    if (manager && FindNewPack(player) == &*pack) {  // its offer was to open by itself
         AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
         AppendValueLine(base.Lines, ToText(manager->Id), "saleNotifType", Value("none"));
     }

@@ -4,8 +4,9 @@
 
 namespace qd::server {
 
-// All that is sold to players: the market's categories, packs of resources, a rest for the base, and coins for play
-// money. `Community/Store.json` says what, for how much, and how many a week. What one has had is kept with the player.
+// All that is sold to players: the market's categories, packs of resources, hours without raids, and coins for play
+// money. `Community/Store.json` says what, for how much, and how many a week. What a player has bought is saved with
+// the player.
 class Shop : public SocialService {
 public:
     explicit Shop(Community& community) : SocialService(community, {"s", "cs", "ct", "ft", "isid", "tos"}) {}
@@ -14,7 +15,7 @@ public:
     void Arrive(Player& player) override;
 
     bool IsForSale(const Player& player, std::string_view sku);                      // coins or a pack, for money
-    void GivePack(Player& player, std::string_view sku);                             // which is paid
+    void GivePack(Player& player, std::string_view sku);                             // after it is paid
     bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);  // true: they have its goods
     std::vector<std::string> Skus();
     void EndRest(Player& player) const;
@@ -41,7 +42,7 @@ private:
         int Coins = 0, Available = 1, FromDay = 1, EveryDays = 7, Order = 0;
     };
 
-    void Load();  // once somebody comes
+    void Load();  // when it is first needed
     std::vector<Item> ItemsOf(std::string_view category) const;
     int LeftOf(const Player& player, const std::string& key, int most, int everyDays) const;
     static void Count(Player& player, const std::string& key, int count, int period);
@@ -50,16 +51,16 @@ private:
 
     bool IsOnSale(const Player& player, const Pack& pack) const;
     bool IsAtLeisure(const Player& player, const BaseChange& base) const;
-    const Pack* FindNewPack(const Player& player) const;  // the one that shows itself next
+    const Pack* FindNewPack(const Player& player) const;  // the next one that opens by itself
     void ShowPack(const Player& player, BaseChange& base) const;
     void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
     void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,
         size_t index) const;
-    void TellPlaces(std::string& lines) const;  // of what the market has
+    void TellPlaces(std::string& lines) const;  // where the market has each part
     void ListGoods(Player& player) const;
     void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
     void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;
-    // null: it has the thing now
+    // null: it is sold; else why not
     const char* Sell(Player& player, BaseChange& base, const std::string& category, const Item& item, int count) const;
     const char* BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const;
     const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);
@@ -68,7 +69,7 @@ private:
 
     std::vector<Category> mCategories;
     std::vector<Item> mCrates;
-    int mCratesFrom = 1;  // the day on which they show themselves first
+    int mCratesFrom = 1;  // the first day on which they open by themselves
     std::vector<Goods> mGoods;
     std::vector<Pack> mPacks;
 };

@@ -26,8 +26,8 @@ struct ItemType {
     std::vector<int> Most;                   // how many a base may have, by the level of its bridge from 1 on
     std::vector<std::pair<int, int>> Sizes;  // width and height by how far it is turned
     std::string Produces, TechType;
-    int Rate = 0, Capacity = 0, Storage = 0;  // an hour; in the module; what it adds to the base's
-    int Fleets = 0, MaxFleetMass = 0;         // that a bridge leads; that a repair yard mends
+    int Rate = 0, Capacity = 0, Storage = 0;  // made an hour; held in the module; added to the base's storage
+    int Fleets = 0, MaxFleetMass = 0;         // how many a bridge can lead; the heaviest that a repair yard can mend
     // By how much an asteroid speeds up the mines beside it, in percent.
     int Power = 0;
 
@@ -37,7 +37,7 @@ struct ItemType {
     std::vector<std::string> OnlyFor;          // the hulls that a part is made for; none: all
     std::string ShieldKind;                    // "specshield"
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
-    int Recharge = 0, RechargeDelay = 0;              // of a shield: a second; seconds after the last hit
+    int Recharge = 0, RechargeDelay = 0;  // of a shield: points a second, from so many seconds after a hit on
     std::vector<std::string> BoostKinds, BoostTypes;  // of weapons, and of what boosts them: "spec"; "beam"
     bool IsSeldom = false;                            // it works only under a condition in battle
     double DamageBoost = 0, SpeedBoost = 0;           // 0.2: a fifth more
@@ -45,8 +45,8 @@ struct ItemType {
     std::string Launches;                             // the ship that it launches in battle
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    bool Jumps = false;                  // its fleet, as a part
-    int JumpsFrom = 0, JumpSectors = 0;  // not nearer than that; so many sectors far
+    bool Jumps = false;                  // a part with which a fleet can jump
+    int JumpsFrom = 0, JumpSectors = 0;  // the least distance; the most sectors
     std::string HullClass, Role;         // "frigate"; "fighter"
     int MaxLevel = 0;                    // of a commander
     // What a commander improves; each is a type that says by how much, in percent, from which level on.
@@ -55,8 +55,8 @@ struct ItemType {
     std::vector<std::string> FleetBonuses, FleetWishes;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
-    bool HasShips = false;  // of an enemy's fleet
-    int Faction = 0;        // whose they are, by its number; 0: nobody says
+    bool HasShips = false;  // it is an enemy's fleet
+    int Faction = 0;        // the number of whose ships they are; 0: unknown
     std::string Loot;       // what it may drop, as players read it
     int Helpers = 0;        // so many fleets may come to help against it
 
@@ -100,7 +100,8 @@ struct Hunt {
     std::vector<std::pair<std::string, int>> Prizes = {};  // for so many points; the cheapest first
 };
 
-// Victories in a sector wake something there: `First` of them, then those of its waves, then one over its leader.
+// An event that victories in a sector bring about: `First` of them begin it, each wave needs its number of further
+// ones, and a victory over its leader ends it.
 struct UnrestRules {
     static constexpr std::string_view OBJECT = "Unrest";
     int Sector = 0, First = 1;
@@ -110,7 +111,7 @@ struct UnrestRules {
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// To have so many of a type, to have fitted it so often, or to have beaten so many such fleets. One that comes each day
+// Its goal is to have so many of a type, to have fitted it so often, or to have beaten so many such fleets. A daily one
 // counts what was done on that day: victories over a type or any "FleetTemplate", or things made by any "Recipe".
 struct Mission {
     std::string Id, After, Type;
@@ -134,12 +135,12 @@ public:
     const std::vector<Mission>& Missions() const { return mMissions; }
     std::span<const BoxItem> InBox(std::string_view type) const;
     std::span<const BoxItem> LootOf(std::string_view enemy) const;  // one of each group
-    // How often the ships of its captain help each other, 0 to 1; below 0: nobody knows.
+    // How often the ships of its captain help each other, 0 to 1; below 0: it isn't defined.
     float CaptainOf(std::string_view enemy) const;
     // A captain's base is an enemy like a fleet: this name, with its strength from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
-    int BridgeOf(std::string_view enemy) const;  // at which players meet it; 1: nobody says
+    int BridgeOf(std::string_view enemy) const;  // from which on players meet it
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
     // A beaten raid counts as a victory over this enemy.
@@ -147,7 +148,7 @@ public:
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }
     double FirstRaid() const { return mFirstRaid; }  // minutes after a base is armed
-    double RaidPeace() const { return mRaidPeace; }  // after it has lost
+    double RaidPeace() const { return mRaidPeace; }  // minutes, after it has lost to one
     // The experience at which a player reaches that level.
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
     size_t LevelFor(int experience, size_t least = 1) const;  // of players and fleets

@@ -185,7 +185,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
     std::vector<MapPlace> mixed;
     for (int i = 0; i < captains; ++i) {
-        random.Next();  // so that nobody has moved in older worlds
+        random.Next();  // unused; drawn so that all places stay as in older worlds
         const std::string type = std::string("PlayerBase") + "ABC"[i % 3];
         mixed.push_back({.Is = BASE,
             .Number = FIRST_CAPTAIN + i,

@@ -22,7 +22,7 @@ struct Way {
     void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
 };
 
-// The room of a map. Places run from 0 to its size; round a planet the shorter way counts.
+// The extent of a map. Places run from 0 to its size. A planet's map goes round, so the shorter way counts.
 struct MapRoom {
     Vector2 Size{};
     bool GoesRound = false;
@@ -52,7 +52,7 @@ struct FleetPack {
     Errand Does = Errand::PATROL;
     // The enemy whose ships the pack has; empty: it belongs to the captains there.
     std::string Enemy = {};
-    int Most = 0, Bridge = 1;  // so many, for players with such a bridge
+    int Most = 0, Bridge = 1;  // at most so many, for players from that bridge on
     double Minutes = 5;        // until one that was beaten is followed by another
 };
 
@@ -71,7 +71,7 @@ class MapPlan {
 public:
     static constexpr int FIRST_CAPTAIN = 2001;  // players have lower ids
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
-    bool Exists(int map) const;  // by its number; nobody may live there
+    bool Exists(int map) const;  // by its number, even if nobody lives there
     MapRoom RoomOf(int map) const;
     int NextSector(int from, int to) const;  // on the way; 0: there is none
     Vector2 Home() const { return mHome; }   // where players have their bases
@@ -82,7 +82,7 @@ public:
     struct EventSector {
         int Map, Parent;
         std::string Name;
-        int Bridge = 1;  // who has it may go there
+        int Bridge = 1;  // the least that players need to go there
     };
     std::vector<EventSector> EventSectors() const;  // where nobody lives
     SectorState StateOf(int sector, int64_t date) const;
@@ -96,7 +96,7 @@ public:
     void Rename(int captain, std::string_view name) {
         mCaptains.at(static_cast<size_t>(captain - FIRST_CAPTAIN)) = name;
     }
-    // The fleets that captains of such a strength have in their service.
+    // An enemy whose ships the fleets of captains with such a bridge have.
     const std::string& EnemyFor(int bridge, uint32_t choice) const;
 private:
     struct Gate {
@@ -120,8 +120,8 @@ private:
     void Read(const Json& world);
     const Sector* FindSector(int map) const;
     void AddRing(int planet, std::vector<MapPlace>& places) const;
-    std::vector<Sector> mSectors;        // the first is like those of all players
-    std::map<int, SectorState> mOpened;  // besides their rhythm
+    std::vector<Sector> mSectors;        // the first stands for all in which players live
+    std::map<int, SectorState> mOpened;  // by events, outside their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
     std::vector<int> mStrengths;  // of them: so much above the player's bridge

@@ -10,8 +10,8 @@ namespace qd::server {
 char LetterOf(const Value& value);
 Value ReadWireValue(const Json& json);
 
-// The text of records while it grows: it makes room for a value at once, and keeps it for the next text. Each value
-// brings the comma behind it, which the end of its list takes back.
+// The buffer in which records become JSON text. It keeps its memory for the next text. Each value is written with a
+// comma behind it, which `Close` replaces after the last one.
 class RecordText {
 public:
     void Open(char sign) { *Room(1) = sign, ++mSize; }
@@ -97,7 +97,7 @@ struct RecordReader {
         } else if constexpr (requires { value.first; }) Read(json.at(0), value.first), Read(json.at(1), value.second);
         else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
             value.clear();
-            if constexpr (requires { value.emplace_back().first = std::string(); })  // what has names may be an object
+            if constexpr (requires { value.emplace_back().first = std::string(); })  // named values may be an object
                 if (json.is_object()) {
                     for (const auto& [name, one] : json.items()) {
                         auto& named = value.emplace_back();
@@ -117,8 +117,8 @@ private:
     }
 };
 
-// Writes the text itself: all that a player has is written after each of their orders, and a tree of it takes ten times
-// as long.
+// Writes text without a `Json` in between, which takes ten times as long: all that a player has is written after each
+// of their orders.
 struct RecordWriter {
     RecordText& To;
 

@@ -6,21 +6,21 @@
 #include <string>
 #include <vector>
 
-// What is kept of the people of the ring, each record with its list of fields (see `Record.h`). Dates are in
-// milliseconds.
+// What is saved of players, and of what happens between them and the captains, whom the server plays. Each record has
+// its list of fields (see `Record.h`). Dates are in milliseconds.
 namespace qd::server {
 
 // ---- Store and gifts ----
 
-// What a player has had of things of which there are so many a week: "scrap.plates 3" in the fourth week.
+// What a player has bought. `Had` counts things of which there are so many a week: "scrap.plates 3" is the fourth week.
 struct ShopRecord {
     std::map<std::string, int> Had;
     std::vector<std::string> Paid;  // orders whose goods they have
-    std::string Listed;             // the category that they look at, as it was in that week
+    std::string Listed;             // the category that they look at, and the week of that list
     int ListedWeek = 0;
-    std::string Shown;            // the offer that has shown itself last
-    int ShownDay = 0;             // when one did, or a pack of coins
-    int Session = 0, Visits = 0;  // those to the coin store that brought coins
+    std::string Shown;            // the offer that has opened by itself last
+    int ShownDay = 0;             // the day on which one did, or a pack of coins
+    int Session = 0, Visits = 0;  // how often they have bought coins
     // Quiet hours that are bought, and when raiders would have come else; dates in milliseconds.
     int64_t RestUntil = 0, RaidBefore = 0;
     int64_t ShipBought = 0;  // in the sale that began then
@@ -34,7 +34,7 @@ struct ShopRecord {
 };
 
 struct GiftRecord {
-    int Taken = 0;                     // of the first visits
+    int Taken = 0;                     // gifts of the first visits
     int64_t NextAt = 0, ParcelAt = 0;  // dates in milliseconds
     bool HasParcel = false;
     void Fields(auto& use) {
@@ -56,7 +56,7 @@ struct PlannedLine {  // that a captain is about to say
     }
 };
 
-struct ChatReaction {  // somebody says something about it then
+struct ChatReaction {  // a captain comments on the occasion then
     int64_t At = 0;
     std::string Occasion = {}, Channel = {};
     std::map<std::string, std::string, std::less<>> Fill = {};
@@ -67,15 +67,15 @@ struct ChatRecord {
     std::string Language = "en";
     std::vector<std::string> Ignored;                  // as clients name them: "2001:Ilse_Varga:0"
     std::map<uint32_t, int64_t> Said;                  // when a line was said last, by its key
-    std::map<std::string, int64_t> Occasions, Events;  // when something was spoken of last; which event was
+    std::map<std::string, int64_t> Occasions, Events;  // when something was spoken of last; for which date an event was
     std::map<std::string, int> Tales;                  // how many parts of each have been told
     int TalesDay = 0;
     std::vector<std::string> TalesToday;
     std::vector<PlannedLine> Planned;
     std::vector<ChatReaction> Reactions;
-    std::vector<int64_t> Heard;               // dates of the last hour's lines
-    std::map<std::string, int64_t> Answered;  // what was asked lately
-    int64_t Next = 0, Busy = 0, LastLost = 0;
+    std::vector<int64_t> Heard;                // dates of the last hour's lines
+    std::map<std::string, int64_t> Answered;   // what was asked lately, and when
+    int64_t Next = 0, Busy = 0, LastLost = 0;  // next chat; until when somebody speaks; last letter not understood
     void Fields(auto& use) {
         use("language", Language), use("ignored", Ignored), use("said", Said), use("occasions", Occasions);
         use("events", Events), use("tales", Tales), use("talesDay", TalesDay), use("talesToday", TalesToday);
@@ -86,7 +86,7 @@ struct ChatRecord {
 
 // ---- Alliances ----
 
-// Help with what a building does: who asked, has helped, and when the next captain does.
+// A request for help with what a building does: who has helped, and when the next captain does.
 struct HelpRequest {
     int Id = 0;  // 0: nobody has asked
     int64_t Next = 0;
@@ -164,7 +164,7 @@ struct Conversation {  // of two people; the one with the lower number comes fir
     int First = 0, Second = 0;
     int FirstState = 1, SecondState = 1;
     int64_t Date = 0;
-    std::vector<Letter> Letters = {};       // their numbers rise
+    std::vector<Letter> Letters = {};       // in the order of their ids
     int64_t FirstGone = 0, SecondGone = 0;  // the last letter that one of them has deleted, and the other one has kept
     void Fields(auto& use) {
         use("first", First), use("second", Second), use("firstState", FirstState), use("secondState", SecondState);
@@ -186,7 +186,8 @@ struct PlannedLetter {  // the answer of a captain
 
 // ---- All of it ----
 
-// What is kept of one player, with the player: so what was given and that it was given are always saved together.
+// What is kept of one player. It is saved together with their base, so that no gift is there without the note that it
+// was given.
 struct SocialRecord {
     int64_t Since = 0, LastSeen = 0;  // when they came first and went last
     int Visits = 0;
@@ -201,13 +202,13 @@ struct SocialRecord {
     std::vector<PlannedLetter> Answers;
     // What they have brought to events, "war DATE", and for which alliance; and how often a deed counted on each day.
     std::map<std::string, int> Sides, Brought, CountedByDay;
-    std::map<int, int> MedalsOn;     // on the last days that have changed them
+    std::map<int, int> MedalsOn;     // by day, for the last days that have changed them
     int BestPlaceTold = 99;          // on the board
     std::vector<int> Friends, Foes;  // their own lists
     ChatRecord Chat;
     ShopRecord Shop;
     GiftRecord Gifts;
-    int64_t MovedAt = 0;  // their base, the last time
+    int64_t MovedAt = 0;  // when they last moved their base
     void Fields(auto& use) {
         use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
         use("alliance", Alliance), use("hands", Hands), use("joined", Joined), use("nextWork", NextWork);
@@ -220,13 +221,13 @@ struct SocialRecord {
     }
 };
 
-// What all players share, with the world.
+// What all players share.
 struct CommunityRecord {
     int64_t Begin = 0;                  // midnight of the first day
-    int64_t MovesUntil = 0;             // captains have come and gone until then
+    int64_t MovesUntil = 0;             // the moves of captains between alliances are done until then
     int NextId = 1'000'000;             // of what an alliance shows besides its members
-    int NewsRead = 0;                   // of their page
-    std::vector<std::string> SignedIn;  // providers' pages on which somebody was
+    int NewsRead = 0;                   // how many news of the community page
+    std::vector<std::string> SignedIn;  // providers' pages on which somebody has signed in
     std::map<int, int> Members;         // captains who have changed their alliance, and where they are now
     std::vector<AllianceRecord> Alliances;
     std::vector<Friendship> Friendships;

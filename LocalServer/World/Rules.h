@@ -13,14 +13,14 @@ struct WebAnswer {
     double DelaySeconds = 0;
 };
 
-// How the server answers when it isn't to say the usual thing.
+// What tests and flags such as `+gateway.lag` change in how the server answers.
 struct Rules {
     std::string LoginAnswer;       // a code, such as "CLOSED_BETA"
     bool IsLoginAccepted = false;  // in spite of that code
     std::string RedirectNode;      // where the next one who signs in is sent
     bool IsRedirectKept = false;   // and all after them
-    std::string JoinLines;         // what each base says besides when it is joined
-    std::string Unanswered;        // "sign-in", a command of the base, "vb", or a request
+    std::string JoinLines;         // further lines when a client joins its base
+    std::string Unanswered;        // what gets no answer: "sign-in", a command of the base, "vb", or a request
     // What account services say to a request in place of the usual: "get_accountlink". None: they refuse.
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
     bool IsSilent = false;                            // the gateway hears nothing any more
@@ -33,10 +33,10 @@ struct Rules {
     bool HasLessons = false;                          // new players are led through the first hours
     bool HasNeighbours = false;                       // captains speak, write and ask for things
     int MostRows = 0;                                 // in an answer to a search; 0: as many as were asked for
-    int BoardRows = 0;                                // on the boards of maps, with strangers if need be
+    int BoardRows = 0;                                // at least so many on the boards of maps, strangers if need be
     enum class Translations { NONE, BEFORE, AFTER };  // of lines in another language than the reader's
     Translations ChatTranslations = Translations::NONE;
-    bool AreWaysShort = false;                          // fleets are where they shall be at once
+    bool AreWaysShort = false;                          // fleets arrive at once
     double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
 };

@@ -19,7 +19,7 @@ inline const std::string BRIDGE = "bridge ", VISIT = "visit ", LEFT = "left ", A
                          STORMED_ONE_OF = "stormed a captain of ", REPELLED = "repelled ", PASSED = "passed ",
                          PASSED_BY = "passed by ", SAW = "saw ";
 
-// For those who check what content waits for. A mission's reward was taken: "MIS_NAV_RAI_01".
+// For tests of what content waits for. "MIS_NAV_RAI_01" is that this mission's reward was taken.
 inline bool CanHappen(const std::string& what) {
     const std::string* const facts[] = {&FIRST_VICTORY, &FIRST_RAID_WON, &FIRST_RAID_LOST, &FIRST_LONG_WORK, &AWAY,
         &JOINED, &FOUNDED, &OFFICER, &VOTED, &MISSED_THE_VOTE, &VOTE_OVER, &TOP_10, &FIRST_PLACE, &WAR_WON, &WAR_LOST,

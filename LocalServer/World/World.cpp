@@ -17,7 +17,7 @@
 namespace qd::server {
 namespace {
 
-// what new players' ships have in their slots: far from all that comes later
+// the id of the first part in new players' ships, far above all ids that are given later
 constexpr int FIRST_PART = 100000;
 
 // "parts": {"LB_01": "GunA"}, of the ships with which a player begins
@@ -39,14 +39,14 @@ void MendNextId(Base& base) {
         if (object.Id < FIRST_PART) base.NextId = std::max(base.NextId, object.Id + 1);
 }
 
-// That of commanders was an int.
+// Earlier saves have the experience of commanders as an int. Now it is a long.
 void MendExperience(Base& base) {
     for (BaseObject& object : base.Objects)
         for (auto& [key, value] : object.Values)
             if (int64_t experience = 0; key == "xp" && value.Read(experience)) value = experience;
 }
 
-// A fleet had one kind of cargo at a time: "cargo": "Ore", "loaded": 30.
+// In earlier saves a fleet has one kind of cargo: "cargo": "Ore", "loaded": 30.
 void MendCargo(Json& player) {
     Json& base = player.at("base");
     if (!base.contains("voyages")) return;
@@ -68,11 +68,12 @@ std::string DigestOf(std::string_view text) {
 
 // ---- The two files of what players have done: the last one, and the one before it ----
 
-constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";  // of all that follows the sum and its comma
-constexpr size_t FEW_PLAYERS = 3;                                    // they get a new file each time
-constexpr size_t MOST_ADDED = 8;  // times the whole: everybody waits for a new file, and a start reads all of it
+constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";  // the digest of all that follows it and its comma
+constexpr size_t FEW_PLAYERS = 3;  // with no more, the whole file is written each time
+// So many times its first size a file grows before a new one is written: that is slow, and so is reading a long one.
+constexpr size_t MOST_ADDED = 8;
 
-// All of the world, then a line for each later save: who has changed.
+// A saved file has all of the world, then a line for each later save with the players who have changed.
 struct SavedFile {
     bool IsThere = false, HasDamage = false;
     std::vector<Json> Saves, Others;  // the last one first; others can be read, though their sum is wrong
@@ -87,7 +88,7 @@ struct SavedFile {
         if (!ReadFile(path, text, &problem)) return false;
         for (size_t at = 0, end = 0; at != text.npos; at = end) {
             end = text.find(SUM, at + 1);                                            // also behind a line that was cut
-            const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');  // somebody was killed meanwhile
+            const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');  // the program was killed meanwhile
             if (!Add(std::string_view(text).substr(at, end - at)) && !isCut) HasDamage = true;
         }
         return true;
@@ -101,8 +102,8 @@ private:
         const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
         const std::string_view sum = end == text.npos ? "" : text.substr(SUM.size(), end - SUM.size() - 1);
         std::string_view summed = text.substr(end + 1);
-        bool isWhole = sum.empty() || sum == DigestOf(summed);  // none: changed by hand
-        if (!isWhole && summed.ends_with('\n')) {               // which some sums are without
+        bool isWhole = sum.empty() || sum == DigestOf(summed);  // no sum: changed by hand
+        if (!isWhole && summed.ends_with('\n')) {               // some sums leave out the line break
             summed.remove_suffix(1);
             isWhole = sum == DigestOf(summed);
         }
@@ -112,7 +113,7 @@ private:
     }
 };
 
-// What killed programs were writing.
+// Removes what killed programs have begun to write.
 void RemoveRests(const std::string& path) {
     const std::filesystem::path whole(path);
     std::error_code ignored;
@@ -122,7 +123,7 @@ void RemoveRests(const std::string& path) {
             std::filesystem::remove(entry.path(), ignored);
 }
 
-// Nothing is ever put in the place of another one.
+// Renames a damaged file, and never replaces one that was put aside earlier.
 std::string PutAside(const std::string& path) {
     std::string aside = path + ".broken";
     for (int i = 2; std::filesystem::exists(aside); ++i) aside = fmt::format("{}.broken-{}", path, i);
@@ -256,7 +257,7 @@ void World::MendDates() {
 bool World::Save() {
     if (mProgress.empty()) return true;
     if (IsWriting()) return false;
-    // Who changes again meanwhile is noted again, so in the end all are as they are now.
+    // A player who changes before all are written is written again, so in the end all are as they are now.
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
@@ -273,12 +274,12 @@ bool World::Save() {
     return true;
 }
 
-// Who hasn't changed is written again only now and then: an answer waits for as much as there is news. Where the file
-// is no longer the one that was written, all of it is.
+// Mostly adds only the players who have changed, as answers to clients wait for it. The whole file is written now and
+// then, and where it isn't the one that was written last.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const LastingDate::Moment now = LastingDate::Now();
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
-        std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));  // of nothing yet
+        std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));  // room for the sum
         const size_t begin = text.size();
         size_t size = begin + beaten.size() + mCommunity.size() + 200;
         for (const auto& [id, player] : players) size += player.size() + 2;
@@ -288,7 +289,7 @@ void World::Write(PlayerTexts changed, const std::string& beaten, std::string co
         if (!players.empty()) text.resize(text.size() - 2);
         (text += "],\"beaten\":") += beaten;
         if (hasCommunity) (text += ",\"community\":") += mCommunity;
-        text += "}\n";  // older clients take it for a part of what the sum is of
+        text += "}\n";  // earlier versions count the line break into the sum
         const std::string sum = DigestOf(std::string_view(text).substr(begin));
         text.replace(SUM.size(), sum.size(), sum);
         return text;
@@ -358,7 +359,8 @@ void World::AddWhatIsNew(Base& base) const {
             base.Types.push_back(type);
 }
 
-// Planets may have another size since then: all that a player has there moves along with the base.
+// The world's planets may have another size than in an earlier save. The player's fleets there move along with the
+// base.
 void World::MoveHome(Player& player) const {
     Base& base = player.Base;
     if (base.Home.Size == mStarter.Home.Size) return;
@@ -398,7 +400,7 @@ void World::Link(Player& player, std::string_view kind, std::string_view credent
 }
 
 std::string World::FindLostGuest() {
-    if (mPlayers.size() != 1 || mPlayers.front()->Credentials.empty()) return {};  // without any it is given up
+    if (mPlayers.size() != 1 || mPlayers.front()->Credentials.empty()) return {};  // an account that was given up
     std::string token = MakeGuid();
     Link(*mPlayers.front(), "guestid", token);
     return token;
@@ -468,7 +470,7 @@ std::string BaseLines(const Player& player, std::string_view more) {
         if (!object.DraftOf) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
-    for (const BaseObject& object : base.Objects)  // both ends exist by now
+    for (const BaseObject& object : base.Objects)  // what is fitted has been told by now
         for (size_t slot = 0; !object.DraftOf && slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);

@@ -28,10 +28,10 @@ struct Activity {
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";  // what happens to asteroids
     static constexpr std::string_view BLITZ = "blitz";                     // told as the seconds that remain
     std::string Tag;                                                       // "upgrade"; empty: nothing
-    bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }  // somebody's
+    bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }  // no mere timer
     double Seconds = 0;
     int64_t End = 0;  // the date in milliseconds
-    // a type or an object's id, where the object alone doesn't say it
+    // What the work is about, where the object alone doesn't say it: a type or an object's id.
     std::string About = {};
     Amounts Paid = {};  // comes back when it is cancelled
     HelpRequest Help = {};
@@ -56,7 +56,7 @@ struct BaseObject {
     bool IsToPlace = false;                       // a new module that waits for its place
     int DraftOf = 0;                              // the object from which this design, or part of one, was made
     int Device = 0;                               // and on which of the player's devices
-    bool IsKept() const { return DraftOf == 0; }  // in the file
+    bool IsKept() const { return DraftOf == 0; }  // saved in the file
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("type", Type), use.Rare("at", At), use.Rare("props", Values);
         use.Rare("fitted", Fitted), use.Rare("slots", Slots), use.Rare("work", Work), use.Rare("rotation", Rotation);
@@ -119,8 +119,8 @@ struct Unrest {
     void Fields(auto& use) { use("phase", Phase), use("victories", Victories), use("end", End); }
 };
 
-// What the player has done since midnight, by names of missions' goals. The next day begins it anew, an earlier one
-// never.
+// What the player has done since midnight, by the goals of daily missions. A later day clears it, an earlier one (a
+// clock that was set back) doesn't.
 struct Today {
     static constexpr int64_t LENGTH = 24 * 3'600'000;  // milliseconds
     int64_t Day = 0;                                   // since 1970
@@ -140,17 +140,17 @@ struct HomePlace {
 struct Base {
     HomePlace Home;
     int PowerDistance = 0;
-    std::list<BaseObject> Objects;  // changes at one move no other
-    int NextId = 100;               // clients may still know those that were used
+    std::list<BaseObject> Objects;  // a list, so that references outlast changes
+    int NextId = 100;               // ids aren't used again: clients may still know them
     int64_t NextRaid = 0;           // the date in milliseconds; 0: there are no guns yet
-    int RaidWave = 0;               // who comes next
-    bool IsRaidSeen = true;         // who is away is raided once
-    int Device = 0;                 // of the player's, that gives the order under way
+    int RaidWave = 0;               // which raiders come next
+    bool IsRaidSeen = true;         // the player was there since the last raid: who is away is raided once
+    int Device = 0;                 // whose order is being handled, of the player's devices
     HuntTime Hunted;                // the last hunt that the player knows
     Unrest Stirred;
     qd::server::Today Today;
     std::vector<Fight> Fights;
-    std::list<Voyage> Voyages;                              // changes at one move no other
+    std::list<Voyage> Voyages;                              // a list for the same reason
     std::vector<std::pair<int, std::string>> Reports;       // of the last battles, by the objects that tell of them
     std::vector<std::pair<std::string, Properties>> Types;  // what the player has of a type, and may build
 
@@ -184,7 +184,7 @@ struct Player {
     std::vector<std::string> News = {};  // the last "vp" lines
     SocialRecord Social = {};
     bool IsSaved = false;  // nothing has changed since the last time
-    int64_t NextEnd = 0;   // of what is going on in the base; 0: to be looked for
+    int64_t NextEnd = 0;   // when the next work in the base ends; 0: not looked up yet
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("home", HomePlanet), use.Must("installed", InstallTime);
         use.Must("credentials", Credentials), use.Must("accountSettings", AccountSettings);
@@ -193,7 +193,8 @@ struct Player {
     }
 };
 
-// That remain of quiet hours, which end when the player attacks a captain; above 0 only while they last.
+// The seconds that remain of bought hours without raids; 0 or less: none. They end early when the player attacks a
+// captain.
 int RestSeconds(const Player& player);
 
 // Everything that outlives a connection, and the file that keeps it. One thread.
@@ -207,7 +208,8 @@ public:
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
     std::string Damage;            // what players are to know of the files that were read; empty: all is well
     LastingDate::Moment LastDate;  // when it was saved
-    // Nothing lies further ahead than it can last: a save that kept no date may come from a clock that was wrong.
+    // Moves the ends of work that lie further ahead than it can last: a save without a date may come from a clock that
+    // was wrong.
     void MendDates();
     // Notes what has changed, for some two milliseconds at a time: false as long as there is more, or the file is still
     // being written. Then a thread of its own adds it to the file, or writes a new one in the place of the old one.
@@ -216,7 +218,7 @@ public:
     const std::string& Problem() const { return mProblem; }  // why the last file isn't written; once it is finished
     bool IsWriting() const;
     std::function<void()> OnWritten;                    // by the thread that writes, as its last work
-    bool IsKept() const { return !mProgress.empty(); }  // in a file, at all
+    bool IsKept() const { return !mProgress.empty(); }  // false: nothing is saved
 
     Player* Find(std::string_view kind, std::string_view credential);
     Player* Find(int id);
@@ -236,10 +238,10 @@ public:
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     [[nodiscard]] bool LoadProgress(std::string& problem);
-    size_t Take(std::vector<Json>& saves);  // what isn't there yet; answers how much can't be read
-    void AddWhatIsNew(Base& base) const;
-    void MoveHome(Player& player) const;             // to one that was saved before the world had it
-    using PlayerTexts = std::map<int, std::string>;  // as the file says them, by id
+    size_t Take(std::vector<Json>& saves);  // adds players that aren't there yet; returns how many parts can't be read
+    void AddWhatIsNew(Base& base) const;    // what the world's file got after the base was saved
+    void MoveHome(Player& player) const;    // to where new bases stand, if planets have another size by now
+    using PlayerTexts = std::map<int, std::string>;  // JSON by id
     // Called in any thread, by one at a time.
     void Write(PlayerTexts changed, const std::string& beaten, std::string community);
     Base mStarter;
@@ -267,7 +269,7 @@ void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 // "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
 std::string ActivityLines(const BaseObject& object);
 void AppendHelp(std::string& lines, const BaseObject& object);  // that it was asked for, and how many have helped
-// As the last words of a line, whose commas are joined again.
+// JSON as the last field of a line: clients join again what its commas split.
 std::string JsonForLine(std::string json);
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);

@@ -89,7 +89,7 @@ static size_t sGiven = 0;  // bytes, in this frame
 std::string_view Assets::NameOfFinished() { return sFinished; }
 
 static Ref<ZelObject> Finish(AssetRequest& request) {
-    struct Naming {  // one may need another, which is finished first
+    struct Naming {  // `Finish` may load another asset, which is finished first
 
         ~Naming() { sFinished = Outer; }
 
@@ -142,7 +142,7 @@ public:
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
-        OnLoaded(nullptr);  // these answers may have come at once
+        OnLoaded(nullptr);  // takes back the first count: all answers may have come at once
     }
 private:
     void OnLoaded(Ref<ZelObject> asset) {
@@ -163,8 +163,8 @@ static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }
 
-// Reads on workers, then finishes on the main thread. Workers are faster than frames take pictures in: all of a view's
-// would lie in memory twice.
+// Reads on workers, then finishes on the main thread. Workers pause while much waits for that, else all pictures of a
+// view would lie in memory twice.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MOST = 16 << 20;
     Workers::Run([request, finish] {
@@ -220,10 +220,10 @@ struct KeptAsset {
     size_t Bytes;
 };
 
-static std::list<KeptAsset> sKept;  // those in use as well; the last one that was asked for first
+static std::list<KeptAsset> sKept;  // also those in use; the last requested one comes first
 static size_t sMostKept = 0, sBytesKept = 0;
 
-// What nobody uses makes room, the longest unasked first.
+// Drops what nobody uses until the rest fits, the longest unrequested first.
 static void TidyKept() {
     for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {
         --kept;
@@ -344,7 +344,7 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
         const std::string doneKey = KeyOf(done.Name, done.Kind);
         sRequested.erase(doneKey);  // before the answers: they may ask again
         if (!IsWanted(done)) return;
-        Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);  // somebody couldn't wait
+        Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);  // `LoadNow` may have made it meanwhile
         if (!asset) Remember(doneKey, asset = Finish(done), done.Kind);
         GiveAll(asset, done);
     });

@@ -62,13 +62,13 @@ public:
     // Bytes that came another way; the name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 
-    // Those of the built-in set that were asked for last stay for who comes back to them, as long as they and those in
-    // use take no more than so many bytes. At first none does.
+    // Keeps assets of the built-in set that nobody uses, the last requested ones, as long as they and those in use take
+    // no more than so many bytes. At first none are kept.
     static void KeepUnused(size_t bytes);
 
     static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);  // those that somebody holds
 
-    // For messages of a kind's `Finish`: what it is made from.
+    // For messages of a kind's `Finish`: the name of the asset that it makes.
     static std::string_view NameOfFinished();
 
 private:

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // that the packing can make
+constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // the most that one packed byte can hold
 
 static std::string LowerCase(std::string_view text) {
     std::string lower;
@@ -83,7 +83,7 @@ std::string Bundle::Unpack(size_t index, std::string& bytes) const {
     if (!file) return zip_strerror(mFile);
     bytes.resize(facts.size);
     const zip_int64_t count = zip_fread(file, bytes.data(), facts.size);
-    char end;  // reading on checks the sum
+    char end;  // reading beyond the end checks the file's sum
     std::string problem;
     if (count != static_cast<zip_int64_t>(facts.size) || zip_fread(file, &end, 1) != 0) {
         problem = zip_error_strerror(zip_file_get_error(file));

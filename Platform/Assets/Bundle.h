@@ -41,7 +41,7 @@ private:
     zip* mFile = nullptr;
     mutable std::mutex mLock;  // the ZIP library reads for one at a time
     std::vector<std::string> mNames;
-    std::map<std::string, size_t, std::less<>> mPlaces;  // of each way to say a name
+    std::map<std::string, size_t, std::less<>> mPlaces;  // by each name that `Find` takes
 };
 
 }  // namespace qd

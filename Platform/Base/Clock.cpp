@@ -53,7 +53,7 @@ int64_t LastingDate::After(const Moment& last, int64_t device) {
     constexpr int64_t DAY = int64_t{24} * 3'600'000, LONGEST_AWAY = 7 * DAY;
     if (device >= last.Date) return device;
     const int64_t date = last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);
-    // Whole days ahead, so that an evening is one. Up to half a day comes or goes for it, once.
+    // It stays ahead by whole days, so that the time of day is the device's. That shifts it by up to half a day, once.
     const int64_t sameHour = device + (date - device + DAY / 2) / DAY * DAY;
     return sameHour >= last.Date ? sameHour : date;
 }
@@ -64,7 +64,7 @@ struct Reading {
     double Seconds;
     int64_t Date;
 };
-static std::vector<Reading> sBefore;  // when each of those that live began
+static std::vector<Reading> sBefore;  // the time at which each living `Manual` began
 
 Clock::Manual::Manual(int64_t unixMilliseconds) {
     sManualSeconds = Seconds();

@@ -9,7 +9,7 @@ public:
     static double Seconds();            // since the program started; never goes back
     static int64_t UnixMilliseconds();  // the date
 
-    // While it lives, time stands still until it is moved; both readings follow it. Several move the same time. For
+    // While it lives, time stands still until it is moved; both readings follow it. Several of them share one time. For
     // tests.
     class Manual {
     public:

@@ -18,7 +18,7 @@ struct Listeners {
 };
 }  // namespace
 
-// The list never ends, since logs are written until the very end of the program.
+// The list is never deleted, since logs are written until the very end of the program.
 static Listeners& AllListeners() {
     static auto* listeners = new Listeners;
     return *listeners;
@@ -70,8 +70,7 @@ void Console::Caught(std::string_view where) {
 
 // Finding a function's name takes longer than all else in a report, and most stacks share theirs. Any thread.
 static std::string_view NameOfFrame(void* frame) {
-    static auto& lock =
-        *new std::mutex;  // The list never ends, since logs are written until the very end of the program.
+    static auto& lock = *new std::mutex;  // never deleted, either
     static auto& names = *new std::unordered_map<void*, std::string>;
     std::lock_guard guard(lock);
     const auto [found, isNew] = names.try_emplace(frame);

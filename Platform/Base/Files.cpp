@@ -57,7 +57,7 @@ static void KeepName(const std::string& path) {
     close(file);
 }
 
-// All of them, to the disk; else `errno` says why not.
+// Writes all bytes to the disk; false: `errno` says why not.
 static bool WriteAll(int file, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t count = write(file, bytes.data(), bytes.size());
@@ -85,7 +85,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, std::string* pro
         std::filesystem::create_directories(folder, ignored);
 
     int file = -1;
-    do {  // a killed program with the same number may have left one
+    do {  // a killed program with the same process id may have left one
         beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
         file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     } while (file < 0 && errno == EEXIST);

@@ -42,7 +42,7 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
-// How many values begin before this one; false when it isn't below.
+// Counts the values within `below` that begin before `value`; false when it isn't there.
 static bool CountUntil(const Json& value, const Json& below, int& count) {
     if (&value == &below) return true;
     ++count;
@@ -80,7 +80,7 @@ struct LineCounter {
     bool* IsLineRead;
 };
 
-// Stops at the value of that number.
+// Stops the parser once `Left` more values have begun.
 struct ValueCounter {
     bool Next() { return Left-- > 0; }
 

@@ -16,8 +16,8 @@ public:
     ~LastingDate();
     LastingDate(const LastingDate&) = delete;
     static Moment Now();
-    // The date after `last`, when the device's clock says this. Beyond what a player may have been away, a leap of a
-    // clock that is behind is no time that has passed.
+    // The date after `last`, when the device's clock says this. While that is behind, at most a week counts as passed:
+    // a longer leap is a clock that was set.
     static int64_t After(const Moment& last, int64_t device);
 };
 

@@ -43,7 +43,7 @@ public:
 
     ZelObject* Object() const { return mObject; }
     bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
-    // Then nobody but its holder sees it, who may use it again for something else.
+    // True: nobody but its holder sees the object, so the holder may use it again for something else.
     bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
     void MarkDestroyed() {

@@ -1,4 +1,4 @@
-// The headers of others that nearly every source needs, compiled once.
+// The libraries' headers that nearly every source needs, compiled once.
 #pragma once
 #include <algorithm>
 #include <array>

@@ -33,7 +33,7 @@ int Random::Range(int low, int high) {
 std::string MakeGuid() {
     std::random_device source;
     uint64_t high = uint64_t(source()) << 32 | source(), low = uint64_t(source()) << 32 | source();
-    high = (high & ~0xf000ull) | 0x4000;  // a random one
+    high = (high & ~0xf000ull) | 0x4000;  // marks it as a random one
     low = (low & ~(3ull << 62)) | 1ull << 63;
     return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xffff, high & 0xffff, low >> 48,
         low & 0xffffffffffff);

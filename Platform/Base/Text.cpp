@@ -24,7 +24,7 @@ void AppendText(std::string& text, const ZelObject* object) {
     if (object) text += object->TextForm();
 }
 
-// Most numbers need fewer digits than that. Their shortest text is the same and is found much faster.
+// Most numbers need no more than `digits`. Their shortest text is the same and is found much faster.
 template <class F> static bool AppendShort(std::string& text, F value, int digits) {
     if (std::abs(value) < F(1e-4) || std::abs(value) >= F(1e7)) return false;
     char written[40];

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The library reports no error without it.
+// Whether there is an `xdg-open`: SDL needs it, and reports no error without it.
 static bool HasOpener() {
     const char* path = std::getenv("PATH");
     return std::ranges::any_of(Split(path ? path : "", ':'),

@@ -19,7 +19,7 @@ std::unique_ptr<ChildProgram> ChildProgram::Start(const std::vector<std::string>
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, input[0], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
-    // a connection that another program has, too, doesn't end when it is closed here
+    // it gets no other files: a connection that it holds, too, wouldn't end when this program closes it
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t program = 0;
     const bool hasStarted = posix_spawnp(&program, texts[0], &actions, nullptr, texts.data(), environ) == 0;
@@ -45,7 +45,7 @@ std::string ChildProgram::Read() {
 }
 
 void ChildProgram::Write(std::string_view text) const {
-    sigset_t pipe;  // writing to one that has ended is an error, not the end
+    sigset_t pipe;  // writing to a program that has ended fails, and doesn't end this one
     sigemptyset(&pipe);
     sigaddset(&pipe, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &pipe, nullptr);

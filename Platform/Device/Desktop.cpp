@@ -126,7 +126,7 @@ void Desktop::AddMethods() {
         Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
     Phone::Add(PhoneClass::CLIPBOARD, "setClipboard",
         [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });
-    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // below those that ask before they show notifications
+    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // an old one, on which notifications need no permission
     Phone::Add(PhoneClass::SYSTEM, "HasPermission", Answer(true));
     Phone::Add(PhoneClass::SYSTEM, "RequestPermission", &DoNothing);
     Phone::Add(PhoneClass::SYSTEM, "ShareText", &ShareText);
@@ -187,7 +187,7 @@ void Desktop::AddAchievements() {
         });
 }
 
-// Called with what takes the result, and what takes an error code. Only one of them is told.
+// The game hands over a callback for the result and one for an error code. Only one of them is called.
 void Desktop::AddAgeVerification() {
     Phone::Add(PhoneClass::AGE_VERIFICATION, "initialize", [](Arguments) { return Scenario::Get("age") != "none"; });
     Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](Arguments arguments) {

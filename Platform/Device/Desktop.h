@@ -12,9 +12,9 @@ struct DesktopSettings {
     std::string Link;
     std::string StoreAddress;    // the game's page in its store
     std::string SupportAddress;  // the page with questions and answers
-    // JSON that changes what the client was built with; may be empty. Its object
+    // JSON that changes what the client was built with; may be empty. Its object "manifest" has what a phone's app is
+    // built with, such as keys.
     std::string ServerConfiguration;
-    // "manifest" has what a phone's app is built with, such as keys
 };
 
 // Stands in for the phone while it lives: fills `Phone` with what a desktop can do. The `Scenario` says how the rest

@@ -86,7 +86,7 @@ std::string Device::Language() {
     return "Unknown";
 }
 
-// While it is plugged in nothing has to be saved.
+// A device that is plugged in counts as full: it needn't save power.
 float Device::BatteryLevel() {
     int percent = -1;
     const bool isDraining = SDL_GetPowerInfo(nullptr, &percent) == SDL_POWERSTATE_ON_BATTERY;

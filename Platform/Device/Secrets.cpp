@@ -42,7 +42,7 @@ bool HasFailed(GError* error) {
     return true;
 }
 
-// They are written twice, with a sum that tells whether they are whole: who loses them loses the account.
+// The secrets are written twice, with a sum that tells whether they are whole: who loses them loses the account.
 constexpr std::string_view SUM = "sum";
 
 std::string CopyOf(const std::string& path) { return path + ".copy"; }
@@ -73,7 +73,7 @@ Found ReadSecretsFile(const std::string& path) {
     if (!std::filesystem::exists(path, error) && !error) return Found::NONE;
     if (!ReadFile(path, bytes, &problem)) return WarnOfLoss(problem), Found::CLOSED;
     if (!ParseJson(bytes, json) || !json.is_object()) return Found::DAMAGED;
-    const Json sum = json.value(SUM, Json());  // earlier ones have none
+    const Json sum = json.value(SUM, Json());  // earlier files have none
     json.erase(SUM);
     if (!sum.is_null() && sum != SumOf(json)) return Found::DAMAGED;
     for (const auto& [key, value] : json.items())

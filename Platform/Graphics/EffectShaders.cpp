@@ -56,8 +56,8 @@ void main() {
 }
 )";
 
-// Tangent: a colour and how thick the shield is here. Normal: the colour that follows. Two places on the pattern,
-// likewise.
+// Tangent: a colour, and how thick the shield is here. Normal: the colour that follows. Uv and Uv1: the places on the
+// pattern for both.
 const char* const SHIELD_VERTEX = R"(
 uniform float Room;                     // around the picture, which is a part of what the driver draws
 out vec4 At;

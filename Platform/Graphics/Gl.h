@@ -18,7 +18,7 @@ public:
     static void Use(GLuint program);
     static void Set(const RenderState& state);
     static void SetMirrored(bool value);  // then triangles turn the other way round
-    // It is freed, and its name may soon mean another one.
+    // For what is being freed: its name may soon mean another one.
     static void ForgetTexture(GLuint texture);
     static void ForgetFramebuffer(GLuint framebuffer);
     static void ForgetMesh(GLuint vertexArray);

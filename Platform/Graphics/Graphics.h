@@ -37,7 +37,7 @@ public:
     static void Blit(
         const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);
 
-    // While a camera tells that it has drawn: adds to its picture.
+    // Adds to a camera's picture, from its `OnAfterDraw`.
     static void DrawNow(Mesh& mesh, Material& material, const Matrix4& place = Matrix4(1));
     // The same for one line of text over the picture: pixels from its left top, to where the line begins.
     static void DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color,

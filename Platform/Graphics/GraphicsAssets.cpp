@@ -10,7 +10,7 @@ namespace {
 std::atomic<bool> sReadsLate = false;
 
 template <FourthChannel F> Ref<PixelTexture> MakeLateTexture(std::string png) {
-    const auto number = [&](size_t at) {  // of its head
+    const auto number = [&](size_t at) {  // of two bytes in its head
         return static_cast<uint8_t>(png[at]) << 8 | static_cast<uint8_t>(png[at + 1]);
     };
     const int width = number(18), height = number(22);
@@ -37,7 +37,8 @@ Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
     return ReadImage(bytes, image, &problem) ? New<CubeMap>(image) : nullptr;
 }
 
-// Each in the frame in which it arrives, not all of a scene's with its first picture.
+// Brings each texture to the graphics device in the frame in which it is loaded, not all of a scene's when it is first
+// drawn.
 Ref<ZelObject> SendTexture(ZelObject& read) {
     if (!sReadsLate) static_cast<Texture&>(read).Bind(0);
     return &read;

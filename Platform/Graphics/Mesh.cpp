@@ -43,7 +43,7 @@ template <class Index> struct QuadTriangles {
     }
 };
 
-QuadTriangles<uint16_t> sQuadTriangles;  // drivers read them faster
+QuadTriangles<uint16_t> sQuadTriangles;  // drivers read 16-bit indices faster
 QuadTriangles<uint32_t> sManyQuadTriangles;
 
 }  // namespace

@@ -46,7 +46,7 @@ struct ModelVertex {
     Vector2 Uv;
     Color32 Tint = {255, 255, 255};
     float Bone = 0;                      // which one moves it
-    Color32 Sun = {255, 255, 255, 255};  // what reaches it of a light, by the light's direction
+    Color32 Sun = {255, 255, 255, 255};  // how much light reaches it from 8 directions: see `SHIP_VERTEX`
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
         {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1},
         {VertexChannel::SUN}};

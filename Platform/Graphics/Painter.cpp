@@ -8,7 +8,7 @@ namespace {
 
 Painter::View sView;
 uint64_t sViewNumber = 0;
-float sRoom = 1;  // what the driver takes for the picture is so many times as wide and high
+float sRoom = 1;  // the viewport is so many times as wide and high as the picture
 
 Texture& White(bool isCube) {
     static const Image image = [] {
@@ -56,8 +56,9 @@ void Fill(const Program::Uniform& uniform, const ShaderValues::Value* value) {
     else glUniform4fv(uniform.Place, 1, &numbers[0]);
 }
 
-// What reaches beyond the picture isn't cut at its edge if there is room around it. The software driver takes a sixth
-// less time then: where it cuts one sprite, it looks at all others of the same draw one by one.
+// Makes the viewport larger than the picture where possible, so that nothing has to be cut at the picture's edge. The
+// software driver takes a sixth less time then: where it cuts one sprite, it looks at all others of the same draw one
+// by one.
 void SetViewport(int width, int height) {
     const bool hasRoom = width % 2 == 0 && height % 2 == 0 && 2 * std::max(width, height) <= GlState::LargestViewport();
     sRoom = hasRoom ? 2 : 1;
@@ -154,7 +155,7 @@ void Painter::Draw(const DrawItem& item) {
     }
     for (const Program::Unit& unit : program.Units)
         if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
-    GlState::BindForDrawing(sView.Target->Drawn());  // a texture may just have been made
+    GlState::BindForDrawing(sView.Target->Drawn());  // a texture's `Prepare` may have bound another one
     if (item.Shape->Draw(item.Part)) ++GlState::Counts().Calls;
 }
 

@@ -26,7 +26,7 @@ public:
         Framebuffer* Target = nullptr;
         Matrix4 ViewProjection = Matrix4(1);
         bool IsMirrored = false;      // the matrix turns triangles round
-        Vector4 Eye = {0, 0, -1, 0};  // where it is, or with 0 at the end the way to it
+        Vector4 Eye = {0, 0, -1, 0};  // the camera's place, or with 0 at the end the direction to it
     };
     static void Begin(const View& view);  // what is drawn next goes there
     static void End();

@@ -73,7 +73,7 @@ void ParticleSystem::OnLateFrame() {
     Add(count, time, from);
 }
 
-// In the world's own coordinates, each turned to the camera.
+// Writes the particles in the world's coordinates, each turned to the camera.
 bool ParticleSystem::Prepare(DrawItem& item, const Camera& camera) {
     if (mParticles.empty()) return false;
     const Vector3 right = camera.Object().Right(), up = camera.Object().Up(), scale = Object().Scale();

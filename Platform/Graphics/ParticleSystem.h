@@ -12,7 +12,7 @@ class ParticleSystem : public Renderer {
     FIELD(bool, m_PlaysAtOnce) = true;
     FIELD(float, m_Rate) = 10;     // new ones a second
     FIELD(float, m_Duration) = 0;  // seconds until no new ones come; 0: until it is stopped
-    FIELD(int, m_Limit) = 500;     // of those that live
+    FIELD(int, m_Limit) = 500;     // how many particles there may be at once
     FIELD(Vector3, m_Area);        // half of the box that they begin in
     FIELD(Vector3, m_Velocity);    // units a second
     FIELD(Vector3, m_VelocitySpread);
@@ -24,7 +24,7 @@ class ParticleSystem : public Renderer {
     FIELD(Curve, m_SizeOverLife);  // a factor, over 0 to 1; none: always 1
     FIELD(Color, m_StartColor) = Color::WHITE;
     FIELD(Color, m_EndColor) = { 1, 1, 1, 0 };
-    FIELD(bool, m_StaysInWorld) = false;  // where its object was, though that moves on
+    FIELD(bool, m_StaysInWorld) = false;  // particles don't follow the object when it moves on
     DESCRIBED_END
 public:
     void Play();
@@ -59,7 +59,7 @@ private:
     static inline uint64_t sSeed = 0;
     float mSpeed = 1;
     float mPlayed = 0;                  // seconds
-    float mDue = 0;                     // a part of the next one
+    float mDue = 0;                     // how much of the next particle is due
     std::optional<Vector3> mLastPlace;  // of its object
     bool mIsPlaying = false;
 };

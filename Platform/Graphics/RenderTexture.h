@@ -22,7 +22,7 @@ public:
     static Ref<RenderTexture> Temporary(int width, int height, DepthBuffer depth = DepthBuffer::NONE);
     static void ReturnTemporary(const Ref<RenderTexture>& texture);
     static void EndFrame();  // for the window
-    // drivers compile at the first smoothed picture: not in the middle of the game
+    // makes a smoothed picture early: drivers compile at the first one, which would hold up a frame of the game
     static void Reserve();
 
     Framebuffer* Memory();  // for cameras; none while there is no window

@@ -31,7 +31,7 @@ public:
     // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
     virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
     virtual Vector3 Center() const;  // for the order
-    // Its bounds around its object's place. Where nobody knows them, it is always drawn.
+    // Its bounds around its object's place; null: they aren't known, and it is always drawn.
     virtual const Bounds* Size() const { return nullptr; }
 
 protected:

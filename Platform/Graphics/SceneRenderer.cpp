@@ -32,7 +32,7 @@ public:
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
 
-    // As `DrawItem` wants it.
+    // The `Depth` of a `DrawItem` that fills this slice.
     static Vector2 PressInto(
         const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
@@ -74,7 +74,7 @@ void SceneRenderer::DrawFrame() {
     mCameras.clear();
     for (Camera* camera : Camera::sRunning)
         mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
-    // A dialog that covers the game stands still most of the time. Then the last picture holds, and a laptop rests.
+    // A dialog that covers the game stands still most of the time. Then the last picture stays, which saves power.
     const Framebuffer* screen = Screen::Memory();
     const Drawn now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
         ? Drawn{mCameras[0], screen->Drawn(), screen->GetFormat()}
@@ -84,7 +84,7 @@ void SceneRenderer::DrawFrame() {
         if (mPlaces.empty()) return;
     }
     for (Camera* camera : mCameras) {
-        if (!camera->IsRunning()) continue;  // what a notice destroys lives until the end of the frame
+        if (!camera->IsRunning()) continue;  // another camera's event has destroyed it
         try {
             Draw(*camera);
         } catch (...) {  // the others still draw

@@ -9,7 +9,7 @@ namespace {
 
 struct ScreenState {
     Framebuffer Memory;
-    Framebuffer Other;  // with edges smoothed where that one has none, and the other way round
+    Framebuffer Other;  // the same with smoothed edges while `Memory` has none, or the other way round
     int WindowWidth = 0;
     int WindowHeight = 0;
     int OwnWidth = 0;  // 0: as the window
@@ -58,7 +58,8 @@ void Screen::Make() {
         .HasDepth = true,
         .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Memory.GetFormat();
-    // To take it anew with each model that comes and goes would cost a long frame. Very large screens have too much.
+    // Keeps the memory with and that without smoothing: to take it anew with each model that comes and goes would cost
+    // a long frame. Very large screens would need too much.
     constexpr int MOST_PIXELS = 2560 * 1600;
     if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
         std::swap(state.Memory, state.Other);
@@ -91,7 +92,8 @@ void Screen::SetSmoothing(int samples) {
 void Screen::SetSmoothingOnDemand(int samples) {
     State().Samples = samples;
     State().IsOnDemand = true;
-    // Some drivers make each shader anew for it: those that all views share are made while the game starts.
+    // Some drivers compile each shader anew for smoothing. Those that all views share are compiled while the game
+    // starts.
     NeedSmoothing();
     Make();
 }

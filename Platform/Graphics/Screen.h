@@ -12,7 +12,7 @@ public:
     static int Width();
     static int Height();
     static void SetSize(int width, int height);  // the picture is stretched to the window
-    // Draws so much of each side only, to spare the device. The rest stands for the size as it would be without.
+    // Draws only this part of the pixels of each side, to spare the device. The native size is that without it.
     static void SetScale(float scale);
     static int NativeWidth();
     static int NativeHeight();

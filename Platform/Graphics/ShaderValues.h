@@ -52,7 +52,7 @@ public:
     Vector4 GetVector(Property name) const;
     Color GetColor(Property name) const { return Color(GetVector(name)); }
     Ref<Texture> GetTexture(Property name) const;
-    bool ShowsCamera() const;  // a texture that is drawn to: nobody tells when it changes
+    bool ShowsCamera() const;  // has a texture that cameras draw to, whose changes aren't counted
 
     const Value* Find(Property name) const;
     // Differs from that of all other values and times: what was seen under a number hasn't changed.

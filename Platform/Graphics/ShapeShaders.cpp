@@ -4,7 +4,7 @@
 namespace qd {
 
 // Texture coordinates come multiplied by z, and pixels divide them again: then a picture runs straight through a quad
-// that is wider at one end. Of a round one they are 0 in its middle and 1 at its edge, and z is where its picture
+// that is wider at one end. In a round shape they are 0 in its middle and 1 at its edge, and z is where its picture
 // begins.
 const char* const SHAPE_VERTEX = R"(
 out vec3 At;

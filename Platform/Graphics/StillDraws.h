@@ -48,7 +48,7 @@ private:
     void Forget();
     std::vector<Known> mKnown;  // of the last frame
     View mView;
-    bool mIsDepthClear = false;  // before the first one
+    bool mIsDepthClear = false;  // before the first draw of the list
     Part mKept;                  // which the picture shows
     Ref<RenderTexture> mPicture;
 };

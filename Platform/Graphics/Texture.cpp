@@ -62,7 +62,7 @@ PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps)
     SetRows(image, 0, mHeight);
 }
 
-// Without a second copy: large ones would need twice their memory for a moment.
+// Swaps the rows in place: a copy of a large image would need twice its memory for a moment.
 static std::vector<uint8_t> UpsideDown(Image image) {
     for (int y = 0; y < image.Height / 2; ++y)
         std::swap_ranges(image.At(0, y), image.At(0, y) + image.RowSize(), image.At(0, image.Height - 1 - y));
@@ -273,7 +273,7 @@ unsigned CubeMap::Prepare() {
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
     glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
     for (unsigned face = 0; face < 6; ++face) {
-        GLint level = 0;  // made here: a driver may have to compile a shader for each
+        GLint level = 0;  // copies are made here: a driver may have to compile a shader for each
         for (const Image& copy : WithSmallerCopies(mFaces[face], 32, FourthChannel::ANYTHING))
             glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, copy.Width, copy.Height, format.Given,
                 GL_UNSIGNED_BYTE, copy.Pixels.data());

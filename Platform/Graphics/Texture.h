@@ -29,7 +29,7 @@ public:
     TextureFilter Filter() const { return mFilter; }
     virtual bool IsMultiplied() const { return false; }  // its colours by their opacity, as cameras leave them
 
-    // Grows when one that no camera draws to looks different.
+    // A number that grows whenever a texture changes, but for those that cameras draw to.
     static uint32_t Changes() { return sChanges.load(std::memory_order_relaxed); }
 
     // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
@@ -45,7 +45,7 @@ protected:
     int mWidth;
     int mHeight;
     MipMaps mMipMaps = MipMaps::NONE;
-    bool mSettingsChanged = true;  // also where the graphics device got a new one
+    bool mSettingsChanged = true;  // also when the graphics device has got a new texture for it
 
 private:
     void ApplySettings();

@@ -95,7 +95,7 @@ void Window::PumpEvents() {
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) OnCloseRequested.Raise();
         if (event.type == SDL_WINDOWEVENT) {
-            sIsUncovered = true;  // or something else that may have cost its picture
+            sIsUncovered = true;  // or something else after which the picture must be shown again
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
                     if (!IsFullScreen()) SDL_GetWindowSize(mWindow, &mPlacement.Width, &mPlacement.Height);
@@ -110,7 +110,7 @@ void Window::PumpEvents() {
                 case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(mHasFocus = true); break;
                 case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(mHasFocus = false); break;
                 case SDL_WINDOWEVENT_MINIMIZED: mIsVisible = false; break;
-                case SDL_WINDOWEVENT_MAXIMIZED:  // as it was before
+                case SDL_WINDOWEVENT_MAXIMIZED:  // a minimised one that was maximised before
                 case SDL_WINDOWEVENT_RESTORED: mIsVisible = true; break;
             }
         }
@@ -138,7 +138,7 @@ void Window::Present() {
 }
 
 void Window::BringToFront() {
-    if (!mIsVisible) SDL_RestoreWindow(mWindow);  // which would make a maximised one smaller
+    if (!mIsVisible) SDL_RestoreWindow(mWindow);  // only then: it makes a maximised one smaller
     SDL_RaiseWindow(mWindow);
 }
 

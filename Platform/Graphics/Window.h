@@ -39,7 +39,7 @@ public:
     int Height() const { return mHeight; }
     void SetSize(int width, int height);
     void BringToFront();
-    // In a small window of the system's own, and waits until it is read. Nothing else needs to be open.
+    // Shows a message in a small window of the system's own, and waits until it is read. No window needs to be open.
     static void ShowProblem(const std::string& title, const std::string& problem);
     bool HasFocus() const { return mHasFocus; }
     bool IsVisible() const { return mIsVisible; }  // not minimised

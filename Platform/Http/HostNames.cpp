@@ -24,7 +24,7 @@ static std::string Resolve(const std::string& name, std::vector<std::string>& ad
 
 void ResolveHostName(
     std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
-    // What it holds goes on to the main thread, where it may end.
+    // Hands `onDone` over to the main thread, as the objects that it holds must end there.
     auto resolve = [name = std::move(name), onDone = std::move(onDone)]() mutable {
         std::vector<std::string> addresses;
         std::string problem = Resolve(name, addresses);

@@ -68,7 +68,7 @@ private:
     }
 
     void Run() {
-        sigset_t pipe;  // writing to a connection that was cut is an error, not the end
+        sigset_t pipe;  // writing to a connection that was cut fails, and doesn't end the program
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);

@@ -27,7 +27,7 @@ public:
 
     // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // For tests: does what there is to do. False: there was nothing. While their thread rests nobody else does it.
+    // For tests: does what there is to do for transfers; false: nothing. While the I/O thread rests, only this does it.
     static bool LookAtSockets();
     static void Rest(bool rests);
     static int CountRunning() { return sRunning; }  // until their callbacks have come

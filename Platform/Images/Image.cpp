@@ -238,7 +238,7 @@ std::vector<Image> WithSmallerCopies(Image image, int most, FourthChannel fourth
     const bool hasOpacity = image.Format == PixelFormat::RGBA && fourth == FourthChannel::OPACITY;
     std::vector<Image> levels;
     levels.push_back(std::move(image));
-    // Also those that nobody wants: clear areas get their colours from them.
+    // Also those beyond `most`: clear areas get their colours from them.
     while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back(), hasOpacity));
     if (hasOpacity)
         for (size_t i = levels.size() - 1; i-- > 0;) {

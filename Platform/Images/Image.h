@@ -30,8 +30,8 @@ private:
 
 constexpr int MAX_IMAGE_SIDE = 8192;
 
-// Reads a PNG, JPEG or TGA file; the result is RGB, or RGBA when the file has alpha. False when it is broken: the image
-// then stays as it was and `problem` says where and why.
+// Reads a PNG, JPEG, WebP or TGA file; the result is RGB, or RGBA when the file has alpha. False when it is broken: the
+// image then stays as it was and `problem` says where and why.
 [[nodiscard]] bool ReadImage(std::string_view file, Image& image, std::string* problem = nullptr);
 // Empty for an image without pixels.
 std::string WritePng(const Image& image);

@@ -79,7 +79,7 @@ void Input::NextFrame() {
     mButtonsPressed.reset();
     mButtonsReleased.reset();
     mWheel = 0;
-    // What can't be told yet keeps back all that came later, so that the order stays.
+    // An event that has to wait for the next frame keeps back all later ones, so that their order stays.
     auto next = mWaiting.begin();
     while (next != mWaiting.end() && TakePlace(*next)) ++next;
     mWaiting.erase(mWaiting.begin(), next);
@@ -119,7 +119,7 @@ bool Input::ChangeFinger(const Happening& happening) {
         if (std::ranges::any_of(mTouches, [](const Touch& other) {
                 return other.Phase == TouchPhase::ENDED || other.Phase == TouchPhase::CANCELED;
             }))
-            return false;  // its number isn't free before the next frame
+            return false;  // the number of a finger that has ended is free in the next frame
         if (touch != mTouches.end()) return true;
         int finger = 0;
         for (touch = mTouches.begin(); touch != mTouches.end() && touch->Finger == finger; ++touch) ++finger;

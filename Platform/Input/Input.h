@@ -13,9 +13,9 @@ struct Touch {
     Vector2 Position{};  // pixels of the screen, from its lower left corner
     Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
-    int64_t Source = 0;  // the pointer behind it
-    // Seconds on the clock as it went down, at the earliest: what has come to be seen later, it isn't for. A press
-    // waits for the end of a long frame, and behind the one before it.
+    int64_t Source = 0;  // the system's finger, or a mouse button
+    // The clock's time at the start of the frame in which the finger went down. The touch isn't meant for what has
+    // appeared since: it may have waited for the end of a long frame, or for the touch before it.
     double Since = 0;
 };
 
@@ -30,9 +30,9 @@ struct KeyEvent {
 
 enum class MouseButton { LEFT, RIGHT, MIDDLE };
 
-// Fingers, mouse and keys as they are in this frame. Events come from a window, or from a test that plays a hand, and
-// wait for the next frame. The left button is a finger; a click of the right one meanwhile is the tap of another. A
-// finger tells one thing a frame, so a quick tap or flick takes several and none is lost. Main thread.
+// Fingers, mouse and keys as they are in this frame. Events come from a window or a test, and wait for the next frame.
+// The left mouse button counts as a finger, and a right click while it is held as the tap of a second one. A touch
+// changes its phase at most once a frame, so a quick tap or flick takes several frames and isn't lost. Main thread.
 class Input {
 public:
     static Input& Shared();
@@ -47,7 +47,7 @@ public:
     bool WasButtonReleased(MouseButton button) const { return mButtonsReleased[static_cast<size_t>(button)]; }
     bool WasAnythingPressed() const { return mKeysPressed.any() || mButtonsPressed.any(); }
     const Vector2& MousePosition() const { return mMousePosition; }
-    float Wheel() const { return mWheel; }  // notches in this frame, up is positive: a step of zoom, no finger
+    float Wheel() const { return mWheel; }  // notches in this frame, up is positive; makes no touch
 
     void NextFrame();
 
@@ -60,7 +60,7 @@ public:
     void ReleaseButton(MouseButton button, const Vector2& position);
     void TurnWheel(float notches);
     void AddKeyEvent(KeyEvent event);
-    void Type(std::string_view text);  // by the key that went down just before, if one did
+    void Type(std::string_view text);  // belongs to the key press just before, if there is one
     void LoseFocus();                  // cancels fingers and releases keys and buttons
 
 private:
@@ -96,7 +96,7 @@ private:
     Vector2 mMousePosition{};
     double mFrameBegan = 0;
     float mWheel = 0;
-    bool mIsLeftDown = false;  // in the events, ahead of the frames
+    bool mIsLeftDown = false;  // after the last event, which may still wait for a frame
 };
 
 }  // namespace qd

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Red, green, blue and opacity from 0 to 1, more for light.
+// Red, green, blue and opacity from 0 to 1; light may be brighter.
 struct Color {
     float r = 0, g = 0, b = 0, a = 0;
     static const Color WHITE, BLACK, CLEAR;

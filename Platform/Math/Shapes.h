@@ -37,7 +37,7 @@ struct Plane {
         return {Normalized(normal), -dot(Normalized(normal), point)};
     }
     float DistanceTo(const Vector3& point) const { return dot(Normal, point) + Distance; }
-    // False when the ray runs beside the plane or away from it; then `distance` is 0 or negative.
+    // False when the ray is parallel to the plane or leads away from it; then `distance` is 0 or negative.
     bool Hit(const Ray& ray, float& distance) const;
 };
 
@@ -52,7 +52,7 @@ struct Bounds {
     void Add(const Vector3& point) { Add({point, {}}); }  // grows to hold it
     void Add(const Bounds& other);
     Bounds Transformed(const Matrix4& matrix) const;  // the box around the turned one
-    bool Hit(const Ray& ray, float& distance) const;  // 0 from inside
+    bool Hit(const Ray& ray, float& distance) const;  // `distance` is 0 from inside
 };
 
 }  // namespace qd

@@ -34,7 +34,7 @@ Quaternion AngleAxis(float degrees, const Vector3& axis);
 Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);  // none for a direction of length zero
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
-// The same below a parent. Most things are neither turned nor stretched, and only move.
+// The same below a parent: faster than multiplying where something only moves, as most things do.
 Matrix4 PlacementMatrix(
     const Matrix4& parent, const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);
@@ -53,7 +53,7 @@ bool ReadValue(Quaternion& field, const Json& json, Reading& reading);
 
 }  // namespace qd
 
-namespace glm {                                         // where a call with these types looks
+namespace glm {                                         // where calls with GLM's types look for functions
 void AppendText(std::string& text, const vec2& value);  // "(1, 2.5)"
 void AppendText(std::string& text, const vec3& value);
 void AppendText(std::string& text, const vec4& value);

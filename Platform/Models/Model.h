@@ -25,13 +25,13 @@ struct Model : ZelObject {
         int MainImage = NONE, BumpImage = NONE, ShineImage = NONE, GlowImage = NONE;
         bool IsTransparent = false;
         bool ShowsBack = false;
-        std::string Shader = {};  // the author's wish, "extras": {"Shader": ...}; mostly none
+        std::string Shader = {};  // from the file's "extras": {"Shader": ...}; mostly empty
         // A material that several models share, "extras": {"Material": ...}; then the rest doesn't count.
         std::string File = {};
     };
     struct Node {
         std::string Name;
-        int Parent = NONE;  // comes before it
+        int Parent = NONE;  // comes earlier in `Nodes`
         Vector3 Position = {};
         Quaternion Rotation{1, 0, 0, 0};
         Vector3 Scale{1, 1, 1};
@@ -57,7 +57,7 @@ struct Model : ZelObject {
 
     // Null when the file is broken; `problem` then says where and why. Any thread.
     static Ref<Model> Read(std::string_view file, std::string* problem = nullptr);
-    static Ref<Model> StandIn();  // a bright box that nobody takes for art
+    static Ref<Model> StandIn();  // a bright box in place of a model that can't be read
 
     std::vector<Shape> Shapes;
     std::vector<Material> Materials;

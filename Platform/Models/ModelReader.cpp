@@ -33,7 +33,7 @@ private:
     }
 
     std::string_view View(size_t index);
-    std::vector<double> Numbers(size_t index, int parts);  // item after item, each with so many parts
+    std::vector<double> Numbers(size_t index, int parts);  // `parts` of them for each item
     template <class N> static double NumberAt(const char* from, bool isShare);
 
     void ReadImages();
@@ -91,7 +91,7 @@ void ModelReader::Open(std::string_view file) {
 }
 
 const Json& ModelReader::List(const char* name) const {
-    static const Json& EMPTY = *new Json(Json::array());  // never ends: workers may read while the program does
+    static const Json& EMPTY = *new Json(Json::array());  // never destroyed: workers may still read as the program ends
     const auto list = mJson.find(name);
     if (list == mJson.end()) return EMPTY;
     if (!list->is_array()) Fail(std::string(name) + " is no list");
@@ -448,7 +448,7 @@ void ModelReader::ReadClips() {
         const Json& json = Item("animations", i);
         Model::Clip& clip = mModel.Clips.emplace_back();
         if (const auto extras = json.find("extras"); extras != json.end() && extras->is_object()) {
-            Reading reading{.From = Reading::Source::SERVICE};  // other tools add fields of their own
+            Reading reading{.From = Reading::Source::SERVICE};  // allows unknown fields, which other tools add
             if (!ReadValue(static_cast<AnimationClip&>(clip), *extras, reading)) Fail(reading.Problems.front());
         }
         clip.Name = Get<std::string>(json, "name", "");

@@ -12,7 +12,8 @@ std::shared_ptr<const std::string> RootCertificates();
 // What a TLS server shows and the key that belongs to it, both as PEM text.
 struct TlsIdentity {
     std::string Certificate, Key;
-    // For a server of our own: good for a year and for one name or address; a client trusts it once it's in its list.
+    // For a server of our own: good for a year and for one name or address. A client trusts it once its roots contain
+    // the certificate.
     static TlsIdentity Make(const std::string& host);
     bool IsEmpty() const { return Certificate.empty(); }
 };

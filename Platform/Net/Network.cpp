@@ -17,9 +17,10 @@ namespace qd {
 
 class NetworkThread {
 public:
-    // Never ends, since other threads may still close a stream while statics do; its thread ends with the program.
+    // Never destroyed, since other threads may still close a stream while statics are destroyed. Its thread ends with
+    // the program.
     static NetworkThread& Get() {
-        static const int tls = OPENSSL_init_ssl(0, nullptr);  // what begins first ends last: after the thread
+        static const int tls = OPENSSL_init_ssl(0, nullptr);  // first, so that it is cleaned up after the thread
         static_cast<void>(tls);
         static NetworkThread& network = *new NetworkThread;
 
@@ -106,7 +107,7 @@ public:
     asio::io_context mContext{1};
 private:
     void RunAll() {
-        sigset_t pipe;  // writing to a connection that was cut is an error, not the end
+        sigset_t pipe;  // writing to a cut connection is an error, and must not end the program
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
@@ -119,10 +120,10 @@ private:
         }
     }
 
-    // For the first of them.
+    // Sets the timer for the earliest deadline.
     void Wait() {
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
-        constexpr double LEAST = 1e-3;  // a shorter one is over again and again while a test holds the clock
+        constexpr double LEAST = 1e-3;  // shorter waits would end again and again while a test holds the clock
         const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), LEAST, 1e6);
         mTimer.expires_after(
             std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds)));
@@ -135,7 +136,7 @@ private:
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
     std::binary_semaphore mRests{0}, mGoesOn{0};
-    std::mutex mTurn;  // of those who stand in
+    std::mutex mTurn;  // one thread stands in at a time
 public:
     std::thread mThread{&NetworkThread::RunAll, this};  // after what it uses
     std::atomic<std::thread::id> mWorker = mThread.get_id();

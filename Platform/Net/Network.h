@@ -12,7 +12,7 @@ public:
     static void Run(const std::function<void()>& work);  // the same, and waits until it is done
     // For tests that have moved the clock: runs what is due and all that comes of it at once. False: there was nothing.
     static bool LookAtClock();
-    // For tests: while its thread rests, whoever waits for it does its work.
+    // For tests: while the network's thread rests, whoever waits for it in `Run` does its work.
     static void Rest(bool rests);
 };
 

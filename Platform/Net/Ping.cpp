@@ -37,7 +37,7 @@ public:
         sockaddr_in to{};
         to.sin_family = AF_INET;
         int file = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_ICMP);
-        if (file < 0) {  // allowed to fewer
+        if (file < 0) {  // a raw socket, which fewer programs may open
             file = socket(AF_INET, SOCK_RAW | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_ICMP);
             mHasIpHeader = true;
         }

@@ -189,7 +189,7 @@ private:
         if (mState != State::ENDED) Flush();
     }
 
-    // Both kinds read and write the same way.
+    // Encrypted and plain sockets read and write the same way.
     void With(auto use) {
         if (mTls) use(*mTls);
         else use(mSocket);
@@ -240,7 +240,7 @@ private:
         });
     }
 
-    // The other side's last words may have come already; the end is told behind them.
+    // The other side's last bytes may still wait to be read, so `OnRead` tells the end, behind them.
     void StopWriting(std::error_code error) {
         if (mState == State::CLOSING) return EndSilently();
         mWriteProblem = error.message();
@@ -283,7 +283,8 @@ private:
             mTakesMore = false;
             mWaiting = {};
         }
-        // One of the handler's methods, or ours, may be running. Its last words may still go to this stream.
+        // Later, since a method of the handler, or of this stream, may be running. The handler goes first, as its
+        // destructor may still use the stream.
         asio::post(IoContext(),
             [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)]() mutable { handler = nullptr; });
     }
@@ -344,7 +345,7 @@ public:
             for (auto& stream : std::exchange(mStreams, {}))
                 if (auto held = stream.Hold()) held->CutNow();
         });
-        Network::Run([] {});  // their handlers end behind them
+        Network::Run([] {});  // waits until the streams' handlers are gone, too
     }
 
 private:

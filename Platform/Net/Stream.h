@@ -18,7 +18,7 @@ struct StreamEnd {
     std::string Problem;
 };
 
-// What happens to one stream, told on the network's thread. It ends with the stream.
+// Hears what happens to one stream, on the network's thread. The handler ends with the stream.
 class StreamHandler {
 public:
     virtual ~StreamHandler() = default;
@@ -33,8 +33,8 @@ public:
 enum class AddressFamily { NONE, IPV4, IPV6 };  // none: it is no address in numbers
 AddressFamily FamilyOf(const std::string& address);
 
-// Bytes to and from another program, encrypted or plain. Any thread may use it. It lives until it's closed, held or
-// not.
+// Bytes to and from another program, encrypted or plain. Any thread may use the stream. It lives until it's closed,
+// even if nobody holds it.
 class Stream : public ZelObject {
 public:
     struct Target {
@@ -45,13 +45,13 @@ public:
         double TimeoutSeconds = 5;  // for the connection, and again for agreeing on keys
     };
     static constexpr size_t MAX_WAITING = 16 << 20;  // bytes to be sent
-    static constexpr double CLOSING_SECONDS = 5;     // for what waits, and for the other side's goodbye
+    static constexpr double CLOSING_SECONDS = 5;     // to send what waits, and for the other side to close
 
     static Ref<Stream> Connect(Target target, std::unique_ptr<StreamHandler> handler);
 
     virtual void Send(std::string_view bytes) = 0;  // also before it's open; never waits
     virtual void SetReading(bool reads) = 0;        // while it doesn't, the other side has to wait
-    virtual void Close() = 0;                       // once all is sent; nothing is told any more
+    virtual void Close() = 0;                       // once all is sent; the handler hears no more
     virtual void Cut() = 0;                         // at once, as when a network fails
 };
 

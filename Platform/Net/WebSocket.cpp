@@ -7,7 +7,7 @@
 namespace qd {
 
 std::string WebSocketCodec::Greeting(std::string_view host, int port, std::string_view path) {
-    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };  // else it could add lines of its own
+    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };  // else host or path could add lines to the request
     if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain)
         || !std::ranges::all_of(path, isPlain))
         return {};
@@ -22,7 +22,7 @@ std::string WebSocketCodec::Greeting(std::string_view host, int port, std::strin
 WebSocketCodec::Result WebSocketCodec::ReadGreeting() {
     const size_t end = mReceived.find("\r\n\r\n");
     if (end == mReceived.npos) return mReceived.size() > MAX_GREETING ? Result::BROKEN : Result::INCOMPLETE;
-    const std::string known = mKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";  // the protocol's own
+    const std::string known = mKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";  // a constant of the protocol
     unsigned char hash[SHA_DIGEST_LENGTH];
     SHA1(reinterpret_cast<const unsigned char*>(known.data()), known.size(), hash);
     const std::string expected = ToBase64({reinterpret_cast<const char*>(hash), sizeof hash});
@@ -47,7 +47,7 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
         if (mReceived.size() < 2) return Result::INCOMPLETE;
         const bool isLast = byte(0) & 128;
         const Kind kind = static_cast<Kind>(byte(0) & 15);
-        // the highest bit would say that a server scrambles, which none may
+        // the highest bit would say that the server masks its frames, which none may
         uint64_t size = byte(1);
         size_t more = 0;
         if (size == 126) more = 2;
@@ -75,7 +75,7 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
     }
 }
 
-// A client scrambles what it sends, so that no machine on the way takes it for something else.
+// A client masks what it sends, so that no proxy on the way takes it for another request.
 std::string WebSocketCodec::WrapAs(Kind kind, std::string_view message) {
     std::string frame(1, static_cast<char>(128 | kind));
     size_t size = message.size();

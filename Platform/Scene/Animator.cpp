@@ -76,7 +76,7 @@ void Animator::OnAnimators() {
     };
     if (rounds != 0) {
         if (!tellUntil(clip.Length)) return;
-        mNextEvent = 0;  // rounds that a long frame skipped tell nothing
+        mNextEvent = 0;  // whole rounds that a long frame skips raise no events
         mTime = time;
     }
     if (!tellUntil(time) || !isOver || clip.Loops) return;

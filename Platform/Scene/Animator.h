@@ -26,9 +26,9 @@ struct AnimationClip {
 };
 
 // Plays one clip at a time; what a clip moves is the business of the derived classes. A trigger plays the clip of its
-// name, a value that changes the clip of its name and new value: "Open 1". A clip that ends leaves everything where it
-// is, or goes on with the one that it names, or with the one that the animator starts with if that loops. Events may
-// call anything.
+// name. A number that changes plays the clip that is called as the number and its new value: "Open 1". A clip that ends
+// leaves everything where it is, or goes on with the one that it names, or with the one that the animator starts with
+// if that loops. Events may call anything.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
     FIELD(std::string, m_StartsWith);  // plays by itself, unless another does already
@@ -51,7 +51,7 @@ protected:
     void OnDisabled() override;
     void SetStart(std::string_view clip) { m_StartsWith = clip; }
     virtual size_t ClipCount() const = 0;
-    virtual const AnimationClip& ClipAt(size_t index) const = 0;  // stays where it is while it plays
+    virtual const AnimationClip& ClipAt(size_t index) const = 0;  // the clip must not move in memory while it plays
     virtual void Show(const AnimationClip& clip, float time) = 0;
 
 private:
@@ -61,7 +61,7 @@ private:
     const AnimationClip* mClip = nullptr;
     float mTime = 0;
     size_t mNextEvent = 0;
-    int mPlays = 0;       // an event's handler may have begun another
+    int mPlays = 0;       // clips begun so far: an event's handler may begin another
     bool mIsNew = false;  // shows its start first, however long the last frame took
     std::vector<std::pair<std::string, float>> mNumbers;
 };

@@ -46,7 +46,7 @@ public:
     void DestroyNow();
 
     // Runs the step now, and again whenever it asks for it, until it is done or the object is deactivated or destroyed.
-    // What it needs between two runs are values of the function: `[this, count = 0]() mutable { ... }`.
+    // The function itself keeps what it needs between two runs: `[this, count = 0]() mutable { ... }`.
     void RunSteps(std::function<Wait()> step);
     void StopSteps();  // all of this component
 
@@ -67,8 +67,8 @@ protected:
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}  // after every `OnFrame`, timed step and animation
     virtual void OnDisabled() {}
-    // While it runs, its object or one above got another parent or another place among its siblings. May only take
-    // note.
+    // Called while it runs, when its object or one above got another parent or another place among its siblings. An
+    // override should only take note of that.
     virtual void OnPlaceInTreeChanged() {}
     // Lets go of what it holds, once, when the component, its object or one above is destroyed. An override calls the
     // base, first or last.
@@ -111,11 +111,11 @@ private:
     bool mKeepsObject : 1 = false;  // once destroyed, so that `Object` stays good
 };
 
-// `dynamic_cast`, which takes long, but what a class turned out to be is remembered: parts are looked for in each
-// frame. Main thread.
+// A faster `dynamic_cast`, as components are looked for in each frame: remembers the answer for each class. Main
+// thread.
 template <class T> T* CastTo(Component* component) {
     if constexpr (std::derived_from<Component, T>) return component;
-    constexpr size_t CLASSES = 32;  // that have a place of their own
+    constexpr size_t CLASSES = 32;  // slots of the cache
     constexpr ptrdiff_t NONE = PTRDIFF_MIN;
     struct Answer {
         const std::type_info* Class;

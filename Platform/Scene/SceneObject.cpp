@@ -65,7 +65,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
 }
 
 void SceneObject::TellOfNewPlace() const {
-    const auto gather = [&](auto& all) {  // any of them may add components and children
+    const auto gather = [&](auto& all) {  // before the calls, since any of them may add components
         VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
             for (const Ref<Component>& component : object.mComponents) all.push_back(component.Get());
             return false;
@@ -142,7 +142,7 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    // a template may be read before there is a world
+    // a template may be read before there is a world, which `UpdateActivity` uses
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
@@ -270,7 +270,8 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // Set already when a hook destroys what is being destroyed: whoever is being told hears of it once more.
+    // Already set when a hook destroys this object again. A component that is still within `OnZelDestroy` is then told
+    // once more, which reports the mistake.
     bool isWithinNotice = std::exchange(mIsBeingDestroyed, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {

@@ -101,10 +101,11 @@ public:
     Vector3 Up() const { return Rotation() * AXIS_Y; }
     Vector3 Forward() const { return Rotation() * AXIS_Z; }
     const Matrix4& WorldMatrix() const;
+    // Another number once the object or one above has moved.
     uint32_t MoveCount() const {
         WorldMatrix();
         return mMoveCount;
-    }  // differs once it or a parent moved
+    }
     Vector3 ToWorld(const Vector3& point) const { return TransformPoint(WorldMatrix(), point); }
     Vector3 ToLocal(const Vector3& point) const;  // 0 along an axis whose scale is 0
     Vector3 DirectionToWorld(const Vector3& direction) const { return Rotation() * direction; }

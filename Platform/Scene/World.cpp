@@ -123,7 +123,7 @@ void World::RunFirstFrames() {
         component->Guard("OnFirstFrame", [&] { component->OnFirstFrame(); });
     };
     for (size_t i = 0, seen = 0; i < items.size(); ++i) {
-        // Those that run first, with any that came meanwhile, go before each of the others.
+        // Components with `RUNS_FIRST`, also those that were added meanwhile, go before each of the others.
         for (; seen < items.size(); ++seen)
             if (items[seen] && !items[seen]->mRunsLater) run(items[seen]);
         run(items[i]);
@@ -168,7 +168,7 @@ void World::RunStep(Steps& steps) {
 }
 
 void World::RunDueSteps() {
-    constexpr double CLOCK_ERROR = 1e-6;  // two quarters of a second are half a second
+    constexpr double CLOCK_ERROR = 1e-6;  // so that rounding makes no wait a frame longer
     for (size_t i = 0, count = mSteps.size(); i < count; ++i) {
         Steps& steps = *mSteps[i];
         const bool isDue = steps.Frame != mFrameCount

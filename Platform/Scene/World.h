@@ -20,7 +20,7 @@ enum class FramePhase {
     // clang-format on
 };
 
-// The one scene and its frame: the first thing that `main` makes, and a test. Main thread.
+// The one scene and its frame: the first thing that `main` or a test makes. Main thread.
 class World {
 public:
     World();

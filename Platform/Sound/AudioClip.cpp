@@ -85,7 +85,7 @@ std::string AudioClip::ReadVorbis(std::string& file) {
     if (!reader.IsOpen()) return reader.Problem();
     const int rate = reader.Rate(), channels = reader.Channels();
     if (std::string problem = CheckForm(rate, channels); !problem.empty()) return problem;
-    mFrames = std::max<int64_t>(reader.Frames(), 0);  // below 0 it says what is wrong
+    mFrames = std::max<int64_t>(reader.Frames(), 0);  // a negative one is an error code
     if (mFrames > MAX_UNPACKED_SECONDS * rate) {
         mPacked = std::move(file);
     } else {

@@ -12,7 +12,7 @@
 namespace qd {
 
 constexpr size_t PIECE = 256;                             // frames between two looks at the levels
-constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;  // frames of a clip for one that is heard
+constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;  // most frames of a clip for one frame that is heard
 constexpr double LONGEST_UNHEARD = 10;                    // seconds
 
 // ---- Frames ----
@@ -45,8 +45,8 @@ template <class T> static T Between(T before, T from, T to, T after, T part) {
 
 using Four = float __attribute__((vector_size(16)));
 
-// As `Add`, for a piece of one channel that is far from both ends: nearly all that is heard. Answers how many frames of
-// it are done.
+// A fast `Add` for clips with one channel, away from their beginning and end: nearly all that is heard. Answers how
+// many frames it has done; `Add` does the others.
 [[gnu::always_inline]] static inline size_t AddInside(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
     constexpr int64_t AT_ONCE = 8, REACH = 5;  // the curve's four samples, and one where a step is begun
@@ -107,7 +107,8 @@ static const auto ADD_INSIDE = __builtin_cpu_supports("fma") ? AddInsideFused : 
 constexpr auto ADD_INSIDE = AddInside;
 #endif
 
-// Adds them to what is there, from `position` on, while the strength glides to `goal`. False at their end.
+// Adds the frames of a clip to `stereo`, from `position` on, while the strength glides to `goal`. False at the clip's
+// end.
 static bool Add(
     const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
@@ -145,8 +146,8 @@ static bool Add(
 
 // A packed clip. A worker unpacks it into a ring, ahead of its playing.
 struct Mixer::Music {
-    // In frames of sound: room for more than two seconds, below what it is filled again, and what one frame of the game
-    // may need.
+    // All in frames of sound: the size of the ring, more than two seconds; what is left when a worker fills it again;
+    // and what one frame of the game may need.
     static constexpr int64_t ROOM = 1 << 17, ENOUGH = ROOM - (1 << 14), AT_ONCE = 1 << 13;
 
     Music(const AudioClip& clip, bool loops)
@@ -161,12 +162,12 @@ struct Mixer::Music {
     int64_t Ahead() const { return Written.load(std::memory_order_acquire) - Played.load(std::memory_order_acquire); }
     bool HasWorker() const { return IsWorkedOn.load(std::memory_order_acquire); }
 
-    // A worker does it in time, in small parts; what is needed at once isn't left to one that has much else to do.
+    // A worker unpacks ahead, in small parts. What is needed at once is unpacked here, as the workers may be busy.
     void GoOn() {
         if (Ahead() < AT_ONCE) Unpack(AT_ONCE);
         if (HasWorker() || HasEnded.load(std::memory_order_relaxed) || Ahead() > ENOUGH) return;
         IsWorkedOn.store(true, std::memory_order_relaxed);
-        const std::shared_ptr<Music> work(this, [](Music* music) {  // ends also when it is dropped
+        const std::shared_ptr<Music> work(this, [](Music* music) {  // also when the worker drops the job
             music->IsWorkedOn.store(false, std::memory_order_release);
         });
         Workers::Run([work] {
@@ -260,7 +261,7 @@ bool Mixer::Track::TakeOrder() {
 
 void Mixer::Track::PassOver(size_t frames) {
     const bool stops = TakeOrder();
-    double& place = Song ? Unheard : Position;  // music isn't unpacked
+    double& place = Song ? Unheard : Position;  // nobody unpacks music then, so its position stays
     if (Sounds) place += static_cast<double>(frames) * StepNow();
     Sounds = Sounds && !stops && (Samples.Loops || place < static_cast<double>(Samples.Count));
     if (!Sounds) Done.store(Current, std::memory_order_release);

@@ -19,12 +19,12 @@ struct SoundLevels {
 class Mixer : public ZelObject {
 public:
     static constexpr int RATE = 48000;
-    // more than the game has channels, since an ended one rests a moment
+    // more than the game has channels, since a voice stays busy for a moment after its end
     static constexpr int VOICES = 96;
-    struct Voice {
+    struct Voice {  // names one playing of a clip, also after its end
         int Place = -1;
         uint32_t Order = 0;
-    };  // names one playing of a clip, also after its end
+    };
 
     static const Ref<Mixer>& Shared();
     Mixer();
@@ -41,7 +41,7 @@ public:
     bool IsPlaying(Voice voice) const;
 
     void Update();  // once a frame: has music unpacked ahead, lets go of what has ended
-    // For tests: mixes without a device, too, and what the last `Update` has mixed then.
+    // For tests: mixes without a device, too. `Unheard` is what the last `Update` has mixed.
     void MixUnheard(bool value) { mMixesUnheard = value; }
     const std::vector<float>& Unheard() const { return mUnheard; }
 

@@ -30,7 +30,8 @@ template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     return made;
 }
 
-// Its pictures are large ones: backdrops, people and worlds. Those of atlases have no ending.
+// The picture files that a template will ask for, so that workers read them, too: backdrops, people and worlds. Sprites
+// are named without an ending, and left out.
 struct PictureList {
     void Add(const Json& json) {
         if (json.is_structured())
@@ -81,7 +82,7 @@ std::string TemplatePath(std::string_view path) {
     return plain;
 }
 
-// null while it is being read, and when there is none
+// by path; null while the template is being read
 static std::map<std::string, Ref<Template>, std::less<>> sTemplates;
 
 const Template* Template::Find(std::string_view path) {

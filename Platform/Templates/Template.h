@@ -7,8 +7,8 @@ namespace qd {
 struct Member;
 struct Reading;
 
-// An object tree that a file of content describes. It is no part of the scene: `Instantiate` puts copies there. Records
-// that are components on its root are read from it and shared. Main thread.
+// An object tree that a file of content describes. It is no part of the scene: `Instantiate` puts copies there. Other
+// templates may refer to a component on its root, as a record that they share. Main thread.
 class Template : public ZelObject {
 public:
     // Any spelling of the path that content and code use. Reads the file once; null when there is none. What doesn't
@@ -29,7 +29,7 @@ private:
     };
     Ref<SceneObject> mRoot;
     std::vector<Parameter> mParameters;
-    bool mIsReferred = false;  // parts of it stand in the fields of others
+    bool mIsReferred = false;  // fields of other templates refer to its parts
     // Where a file that uses this one puts its children; the root when there is none.
     Ref<SceneObject> mInside;
 };

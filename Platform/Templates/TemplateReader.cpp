@@ -18,7 +18,7 @@ const TemplateKey* TemplateKey::Find(std::string_view name) {
     return key;
 }
 
-// Those that need no other room. A vector may leave out what is 0, a scale may be one number.
+// The keys that need no other room. A vector may have two numbers, which leave z as it is, and a scale may be one.
 static bool ReadVector(TemplateReader& reader, Vector3& vector, const Json& json) {
     Vector2 flat;
     if (!json.is_array() || json.size() != 2) return reader.Read(vector, json);
@@ -232,6 +232,8 @@ static std::string_view WithoutPrefix(std::string_view field) {
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
 
+// A reference that the file doesn't set leads to the object below that bears the field's name, or to a component there.
+// A required one may also take the only component that fits.
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Characters that steer a label, and how a label is told to show them as they are.
+// Characters that a label reads as mark-up, and the codes with which it shows them as they are.
 inline constexpr std::pair<char, std::string_view> DISPLAY_CODES[] = {
     {'[', "&#91;"},
     {']', "&#93;"},

@@ -92,7 +92,7 @@ void SizedFont::Forget(uint32_t generation) {
     mBox = nullptr;
 }
 
-// These say how others are read and joined; some faces have boxes for them.
+// Characters that only say how their neighbours are read and joined. Some faces have boxes for them.
 static bool IsUnseen(char32_t character) {
     return character == 0x34F || character == 0x61C || character == 0xFEFF
         || (character >= 0x200B && character <= 0x200F) || (character >= 0x202A && character <= 0x202E)

@@ -22,7 +22,7 @@ struct Glyph {
 };
 
 // The pages that all fonts write to: coverage, one byte a pixel, with an empty pixel around each glyph. A glyph never
-// moves within a frame. When too much has gathered, `EndFrame` begins anew, and places are asked for again.
+// moves within a frame. Once there are more than `KEPT` pages, `EndFrame` drops them all, and glyphs are made anew.
 class GlyphPages : public ZelObject {
 public:
     static constexpr int SIDE = 2048, KEPT = 4;
@@ -34,7 +34,7 @@ public:
     static const Ref<GlyphPages>& Shared();
 
     void EndFrame();
-    uint32_t Generation() const { return mGeneration; }  // another one: all places are void
+    uint32_t Generation() const { return mGeneration; }  // changes when all glyphs have lost their places
     std::vector<std::unique_ptr<Page>>& Pages() { return mPages; }
     void Add(Glyph& glyph, const uint8_t* pixels, int rowSize);  // sets the glyph's place; its size is known
 
@@ -94,7 +94,7 @@ private:
 
     SizedFont(FontFaces& faces, int size);
     static constexpr int PAIR_BITS = 12;
-    static uint32_t PlaceOfPair(uint32_t glyphs) { return glyphs * 2654435761u >> (32 - PAIR_BITS); }  // few share one
+    static uint32_t PlaceOfPair(uint32_t glyphs) { return glyphs * 2654435761u >> (32 - PAIR_BITS); }  // a hash
     float FindKerning(const Glyph& left, const Glyph& right) const;
     void Forget(uint32_t generation);
     const Glyph* Make(char32_t character);

@@ -46,7 +46,7 @@ int KerningTable::PairIn(size_t from, unsigned left, unsigned right) const {
     return 0;
 }
 
-// Each glyph's class is the way to its row or column, counted from the part's beginning.
+// A glyph's class is an offset in bytes: that of its row in the part, or of its column in the row.
 int KerningTable::ClassesIn(size_t from, unsigned left, unsigned right) const {
     const size_t header = from + (At(0) == 1 ? NEW_HEADER : OLD_HEADER);
     const auto classOf = [&](size_t table, unsigned glyph) {

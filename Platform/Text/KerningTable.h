@@ -16,8 +16,8 @@ public:
 private:
     struct Part {
         size_t From;
-        bool HasClasses;
-    };  // else a sorted list of pairs
+        bool HasClasses;  // else a sorted list of pairs
+    };
     unsigned At(size_t place) const;  // two bytes; 0 beyond the end
     int PairIn(size_t from, unsigned left, unsigned right) const;
     int ClassesIn(size_t from, unsigned left, unsigned right) const;

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Where that end of a name begins by which people tell it from others that begin alike: its number, or its last
-// letters. Behind the text when it has none, as whatever is longer than a name.
+// Names that begin alike, such as "Long Night 1" and "Long Night 2", differ in their end: a number, else the last
+// letters. Tells where that end begins; the text's size when there is none, or when the text is no name.
 size_t EndOfName(std::string_view text);
 
 }  // namespace qd

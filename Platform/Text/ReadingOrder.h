@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Whether its text must be ordered at all.
+// Whether a text with this character must be ordered at all.
 inline bool RunsFromRight(char32_t character) {
     return character >= 0x590
         && (character < 0x900 || (character >= 0xFB1D && character < 0xFE00)
@@ -22,7 +22,7 @@ bool BeginsFromRight(std::string_view text);  // its first letter decides how a 
 struct OrderedCharacter {
     char32_t Shown;         // joined to its neighbours; brackets are turned round
     uint8_t Level = 0;      // odd: from right to left; a higher one lies within a lower one
-    uint8_t Paragraph = 0;  // its level
+    uint8_t Paragraph = 0;  // the level of its paragraph
 };
 
 // `Shown` holds the characters of one paragraph as they are written.
@@ -34,7 +34,7 @@ std::vector<uint32_t> FromLeft(std::span<const OrderedCharacter> line);
 // One line for somebody who draws characters simply one after another.
 std::string AsSeen(std::string_view line);
 
-// A value that is put into a text: it changes the order of nothing around it. Most are left as they are.
+// Marks a value that is put into a text, so that it doesn't change the order of what is around it. Most need no marks.
 std::string Apart(std::string_view value);
 std::string_view WithoutMarksAround(std::string_view text);  // `Apart` undone, for a text that is nothing but the value
 

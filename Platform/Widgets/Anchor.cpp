@@ -11,8 +11,8 @@ DESCRIBE_RECORD(ContainerFollower)
 DESCRIBE(Anchor)
 DESCRIBE(Stretch)
 
-// All places are beside the parent, so that a part that is small for a moment, as it pops up, isn't made larger for
-// that. Seen from something of no size they aren't numbers; it is followed again once it grows.
+// All places are seen from the parent, so that a part that is scaled down for a moment, as it pops up, isn't made
+// larger for that. Seen from a parent of scale 0 they aren't finite; the part is placed once the parent grows.
 static bool IsFinite(const Vector2& place) { return std::isfinite(place.x) && std::isfinite(place.y); }
 
 // ---- Followers of a container ----
@@ -70,7 +70,7 @@ public:
             SceneObject* target = side->Target.Get();
             if (target && target != parent) farTarget = target;
             hasChanged |= mTargets[i].Set(target);
-            // Most sides keep to one and the same, which is asked once.
+            // Most sides have the same target, which is asked only once.
             if (target && std::exchange(asked, target) != target) hasChanged |= mTargets[i].HasChanged(parent);
             ++i;
         }
@@ -107,7 +107,7 @@ public:
 private:
     InterfaceArea& mArea;
     FollowedTarget mTargets[4];  // left, right, bottom, top
-    FollowedTarget mParent;      // when it moves away from them
+    FollowedTarget mParent;      // watched while others are targets, as it may move away from them
 };
 
 void InterfaceArea::UpdateAnchors() {

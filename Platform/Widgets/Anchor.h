@@ -21,7 +21,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override { Leave(); }
     bool HasTargetChanged() override;
-    Rect Target() const;  // beside the parent
+    Rect Target() const;  // seen from the parent
     bool IsScreen() const { return !m_Container; }
 private:
     FollowedTarget mTarget, mParent;

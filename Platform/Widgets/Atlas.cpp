@@ -13,8 +13,8 @@ DESCRIBE(SpriteAtlas)
 
 namespace {
 
-// Copies down to an eighth. Around a picture there is one pixel of its edge in the smallest of them, so that neighbours
-// never shine through.
+// Pages have smaller copies, down to an eighth. Each picture has a border that repeats its edge, one pixel wide in the
+// smallest copy, so that neighbours never shine through.
 constexpr int LEVELS = 4, BORDER = 1 << (LEVELS - 1);
 
 // A picture as workers leave it: with its border when it is to lie on a page.
@@ -65,11 +65,11 @@ struct Page {
 struct StoredPicture : AtlasPicture {
     void Arrived(Ref<ZelObject> read);
     void TakeIn(const ReadPicture& read);
-    qd::Page* On = nullptr;  // or a texture of its own
+    qd::Page* On = nullptr;  // none: it has a texture of its own
     ShelfPlace Where;
     size_t LargeBytes = 0;
     uint32_t Generation = 0;
-    float Unit = 1;  // of a pixel
+    float Unit = 1;  // how large a pixel is in the interface
 };
 
 struct Pictures {

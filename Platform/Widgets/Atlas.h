@@ -29,8 +29,8 @@ public:
     // `pixels` is how high an icon will be seen.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
-    static uint32_t Generation();  // another one: all pictures are void
-    static uint32_t Arrivals();    // another one: a picture that was being read is there
+    static uint32_t Generation();  // changes when all pictures are void
+    static uint32_t Arrivals();    // changes when a picture that was being read is there
 
     static void SetPixelsPerUnit(float value);  // frames are made for it, so that they are sharp
     // takes in what the workers have read, as much as a frame has time for

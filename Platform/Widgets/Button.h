@@ -47,8 +47,8 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// The same for what only one object takes, the nearest one: in a list, a trigger for drags on a row keeps it from
-// scrolling.
+// The same for drags and the wheel, which only the nearest object that takes them hears of: a trigger for drags on a
+// row keeps the list from scrolling.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
     FIELD(WiredEvent, m_OnStartDrag);

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// While one lives, all that happens is what a click has asked for, or a key in its place. Main thread.
+// While one exists, whatever happens is the result of a click, or of a key that does the same. Main thread.
 class ClickAnswer {
 public:
     ClickAnswer() { ++sCount; }

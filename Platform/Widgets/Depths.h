@@ -12,8 +12,8 @@ int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);  /
 void AdjustDepth(SceneObject& object, int offset);
 // 0, 1, 2, … in the order in which they are drawn; equal ones stay equal
 void NormalizeDepths(SceneObject& object);
-// Widgets that content means to be in front of a list or another panel, by depth or place, and that lie behind it: a
-// panel stands in front of all that the one around it draws. Each with both paths.
+// Finds a mistake of content: widgets that should be in front of another panel, by their depth or place, but lie behind
+// it, since a panel is in front of all that the panel around it draws. Each entry names both.
 std::vector<std::string> FindHiddenWidgets(const SceneObject& object);
 SceneObject& AddChild(SceneObject& parent, const Template& content);  // at its parent's place and layer
 

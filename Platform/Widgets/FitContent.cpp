@@ -41,7 +41,7 @@ void ShrinkToFit::Follow() {
 
 void FitContent::OnEnabled() { Join(); }
 
-// It grows away from its pivot.
+// How high the widget may become. It grows away from its pivot.
 float FitContent::HeightUntil(const SceneObject& other) const {
     const Rect own = Object().Get<Widget>()->LocalRect();
     const std::optional<Rect> there = BoundsOf(other, Object());

@@ -9,11 +9,11 @@ namespace qd {
 class FitContent : public Component, protected Follower {
     DESCRIBED(FitContent, Component)
     FIELD(WeakRef<SceneObject>, m_Content);  // a widget such as a label, or what has widgets below it
-    FIELD(WeakRef<SceneObject>, m_Below);    // a widget that needs its height, too: what stands at the foot
+    FIELD(WeakRef<SceneObject>, m_Below);    // a widget at the foot, whose height is added
     FIELD(Vector2, m_Margin);                // of both sides together
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);
-    FIELD(WeakRef<SceneObject>, m_StopsBefore);  // never so high that it reaches this, but for its least height
+    FIELD(WeakRef<SceneObject>, m_StopsBefore);  // doesn't grow into this object, unless `m_Least` says so
     FIELD(bool, m_FitsWidth) = true;
     FIELD(bool, m_FitsHeight) = false;
     DESCRIBED_END
@@ -27,14 +27,14 @@ private:
     float HeightUntil(const SceneObject& other) const;
 };
 
-// The other way round: makes what it holds smaller while that is wider than the widget on its own object, and larger
-// where that may be.
+// The other way round: makes the content smaller while it is wider than the widget on its own object, and larger up to
+// `m_MostScale`.
 class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;           // units of the width that others need
-    FIELD(WeakRef<SceneObject>, m_Beside);  // and what stands at the other end, which needs as much as it is wide
-    // So much higher the content has all the width: used where it would be much smaller otherwise.
+    FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end, whose width is kept free, too
+    // Where the content would become too small to read, it moves up by so many units and uses the whole width.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;
@@ -51,7 +51,8 @@ private:
     Fit Wanted() const;
 };
 
-// Hides the widget on its object while it wouldn't be whole on the screen: somebody who stands on a frame that grows.
+// Hides the widget on its object while it wouldn't be whole on the screen, such as a portrait on top of a window that
+// grows.
 class ShownIfWhole : public Component, protected Follower {
     DESCRIBED(ShownIfWhole, Component)
     DESCRIBED_END

@@ -26,8 +26,8 @@ static Matrix4 WayFrom(const SceneObject& child, const Matrix4& wayOfParent) {
     return PlacementMatrix(wayOfParent, child.LocalPosition(), child.LocalRotation(), child.LocalScale());
 }
 
-// From one object's space into another's. Below each other, what is above them doesn't count: a dialog may grow from
-// nothing.
+// From one object's space into another's. Where one lies below the other, what is above both is left out: its scale may
+// be 0, as a dialog grows from nothing.
 static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
     if (to.IsBelow(from) && &from != &to) return inverse(WayBetween(to, from));
     if (!from.IsBelow(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();

@@ -11,8 +11,8 @@ class InterfaceArea;
 class FollowedTarget {
 public:
     bool Set(SceneObject* object);  // false when it is the same
-    // Its place or rectangle, since it was asked last. What lies below it moves along, so for that only the rectangle
-    // counts.
+    // Whether its place or rectangle has changed since the last call. `parent` is that of the follower. When it is the
+    // target itself, only its rectangle counts, as the follower moves along.
     bool HasChanged(const SceneObject* parent);
     Rect In(const SceneObject& space) const;  // seen from there
 private:
@@ -25,7 +25,8 @@ private:
 // Keeps its place beside other things: when it joins, and in each frame in which one of them has changed.
 class Follower {
 public:
-    // All of them, tables that wait and labels, until everything stands. Once a frame, before the interface is drawn.
+    // Updates followers, waiting tables and labels until nothing moves any more. Once a frame, before the interface is
+    // drawn.
     static void UpdateAll();
 protected:
     ~Follower() { Leave(); }

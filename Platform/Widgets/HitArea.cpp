@@ -30,7 +30,7 @@ static Vector3 SeenPlace(const HitArea& area) {
     return shown && shown->FinalAlpha() <= 0 ? NOWHERE : area.Object().Position();
 }
 
-// Nobody has seen what its list cuts off.
+// Without what the list around the object cuts off: nobody has seen that.
 static Rect Clipped(const SceneObject& object, const Rect& place) {
     const auto* panel = object.GetAbove<Panel>();
     const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
@@ -40,7 +40,7 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // What something has only hidden until this press was there before it.
+    // What was hidden by something that makes way for this press was there before.
     if (!std::exchange(mIsOff, false) && !Intent::IsMakingWay()) mShownAt = Clock::Seconds();
     mPlace = SeenPlace(*this);
     mSeen.reset();
@@ -72,16 +72,16 @@ void HitArea::NoteGone(const Rect& from) const {
     const Rect place = Clipped(Object(), from);
     if (place.width <= 0 || place.height <= 0) return;
     std::vector<Intent::Stay> stays;
-    if (mBefore.empty()) stays.push_back({Rect(), mPlaceSince});  // a hand may have brought it only just now
+    if (mBefore.empty()) stays.push_back({Rect(), mPlaceSince});  // the player's input may have brought it just now
     for (const Stay& stay : mBefore)
         stays.push_back({stay.Place == NOWHERE ? Rect() : Moved(place, Vector2(stay.Place - mPlace)), stay.Until});
     stays.push_back({place, World::Current().Now()});
-    Rect all = place;  // it was covered where it was before, too
+    Rect all = place;  // its earlier places may have been covered, too
     for (const Intent::Stay& stay : stays)
         if (stay.Place.width > 0)
             all = Rect::Between(min(all.Min(), stay.Place.Min()), max(all.Max(), stay.Place.Max()));
     std::vector<Rect> covers = CoversOf(all);
-    if (mGap) covers.push_back(*mGap);  // what was seen through it was meant
+    if (mGap) covers.push_back(*mGap);  // presses there are for what is seen through the gap
     Intent::NoteGone(Object(), std::move(stays), std::move(covers));
 }
 
@@ -95,11 +95,12 @@ void HitArea::FollowPlaces() {
             moved.push_back(area);
     }
     const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + Intent::Times::SEEN; };
-    // All of them first: what goes along in front still covers what is behind it.
+    // First for all of them, while those that move along in front still cover what is behind them.
     for (const HitArea* area : moved)
         if (hasRested(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
-        // What a hand has sent glides on because of it, and so do rows that come into sight in a list.
+        // What the player has set in motion doesn't move by itself while it glides on, nor do rows that scroll into
+        // sight.
         const auto* list = area->Object().GetAbove<Panel>();
         const bool isComing = !area->mBefore.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (hasRested(area) || isComing)) area->NoteCome(area->mPlace);
@@ -117,7 +118,7 @@ void HitArea::NoteOther(const SceneObject& row) {
         const Rect seen = Clipped(area->Object(), SeenRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
         area->NoteGone(SeenRect(*area));
-        area->NoteCome(NOWHERE);  // the other one
+        area->NoteCome(NOWHERE);  // with the other item
     }
 }
 
@@ -128,7 +129,8 @@ Bounds HitArea::LocalBounds() const {
     return {Vector3(rect.Center(), 0), Vector3(rect.Size() * 0.5f, 0)};
 }
 
-// What of the interface stands where the area does: on its object, else below, else above.
+// The widget and panel that tell whether an area is seen and what it is in front of: on its object, else below, else
+// above.
 struct Standing {
     const Panel* In = nullptr;
     const Widget* At = nullptr;  // none: the panel's own object, behind all that it draws
@@ -159,7 +161,7 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
 
-// Where something in front took the presses, and was there before: what has just moved along covered its old place.
+// Where other areas in front took the presses until now. Those that have just moved along count at their old places.
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;

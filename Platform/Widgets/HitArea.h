@@ -11,26 +11,26 @@ class HitArea : public BoxCollider {
 public:
     enum class Hand {
         ANY,
-        FIRST_TAP,  // a quick second one would take back what the first has done, or pay again
-        NEW         // it does too much for a tap that may have been meant for what lay here before
+        FIRST_TAP,  // no quick second one, which would take back what the first has done, or pay again
+        NEW         // only after a pause or a longer look: it does too much for a tap that was meant for something else
     };
-    FIELD(Hand, m_Hand) = Hand::ANY;  // that it is for
+    FIELD(Hand, m_Hand) = Hand::ANY;  // which presses it takes
     DESCRIBED_END
 
     // The front area that may take input; null when nothing of the interface is there.
     static HitArea* FindAt(const Vector3& world);
-    // Adds where those are that can be seen, in the world; what lies below `except` doesn't count.
+    // Adds the rectangles, in the world, of all areas that can be seen, but for those below `except`.
     static void FindSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
-    // Once a frame: remembers where those were that have moved by themselves.
+    // Once a frame: remembers where areas were that have moved, unless the player's input has moved them.
     static void FollowPlaces();
     // A row of a list is about to show another item in the same place.
     static void NoteOther(const SceneObject& row);
     Bounds LocalBounds() const override;
     Hand TakenBy() const { return m_Hand; }
     double ShownAt() const { return mShownAt; }
-    // Whether it was there at a time within the last moment. What a hand has brought always was.
+    // Whether it was there at a time within the last seconds. Yes, if the player's input has brought it there.
     bool WasAt(const Vector2& place, double time) const;
-    // Its button can't be seen any more: it comes anew, though it had been off and didn't run.
+    // Its button is hidden. Once it is back, the area counts as newly shown, also if it was off before.
     void NoteHidden() { mIsOff = false; }
     // In the world: presses there reach what lies behind this area.
     void SetGap(const std::optional<Rect>& gap) { mGap = gap; }
@@ -52,8 +52,8 @@ private:
     };
     double mShownAt = 0, mPlaceSince = 0;
     Vector3 mPlace{};
-    std::optional<Rect> mSeen;  // there: what grows hasn't gone from beside it
-    std::vector<Stay> mBefore;  // a moment ago, if it has come by itself
+    std::optional<Rect> mSeen;  // its rectangle as it came to `mPlace`; it may have grown since
+    std::vector<Stay> mBefore;  // its last places, unless the player's input has moved it
     std::optional<Rect> mGap;
     bool mIsOff = false;  // its button takes nothing for now, but is seen
 };

@@ -87,7 +87,7 @@ void InputField::Insert(std::string_view text) {
     Change(std::move(value), caret);
 }
 
-// The paragraph of the caret.
+// Whether the caret's paragraph runs from right to left.
 bool InputField::IsReadFromRight() const {
     const size_t last = mCaret > 0 ? m_Value.rfind('\n', mCaret - 1) : m_Value.npos;
     const size_t from = last == m_Value.npos ? 0 : last + 1;
@@ -127,7 +127,7 @@ void InputField::OnKey() {
         case 'v': return Insert(Application::Clipboard());
         case 'c':
         case 'x':
-            if (!isMarked || m_IsPassword) return;  // nobody should read it there
+            if (!isMarked || m_IsPassword) return;  // a password stays out of the clipboard
             Application::SetClipboard(std::string(MarkedText()));
             if (key.Key == 'x') Remove(from, to);
             return;
@@ -135,7 +135,7 @@ void InputField::OnKey() {
     }
 }
 
-// In the order of the hierarchy, round and round.
+// Goes round all fields of the dialog, in the order of the hierarchy.
 void InputField::FocusNext(bool goesBack) {
     const SceneObject* dialog = &Object();
     while (dialog->Parent()) {
@@ -177,7 +177,7 @@ void InputField::OnSelect(bool isSelected) {
 void InputField::OnDisabled() {
     if (!mIsSelected) return;
     Pointer::Shared().SetFocus(nullptr);
-    OnSelect(false);  // what is inactive isn't told
+    OnSelect(false);  // the pointer tells nothing to inactive objects
 }
 
 void InputField::OnClick() { OnAnyClicked.Raise(&Object()); }
@@ -225,8 +225,8 @@ void InputField::ShowText() {
     else text = m_Value;
     const size_t caret = ShownPlace(mCaret);
 
-    // From where it began last, or so far on that the caret is seen; where the end has room, what is in front fills it
-    // up.
+    // The label shows the text from where it began last, or from further on, so that the caret is seen. Where there is
+    // room left behind the text's end, it begins earlier.
     const float room = static_cast<float>(m_Label->Width()) - 1;
     const auto hasRoom = [&](size_t from, size_t to) {
         return m_Label->WidthOf(std::string_view(text).substr(from, to - from)) <= room;
@@ -234,7 +234,7 @@ void InputField::ShowText() {
     std::vector<size_t> places;
     for (size_t i = 0; i <= text.size(); ++i)
         if (i == text.size() || !IsInside(text[i])) places.push_back(i);
-    if (!mIsSelected && !hasRoom(0, text.size())) {  // who only reads it begins at its start
+    if (!mIsSelected && !hasRoom(0, text.size())) {  // without the focus, it is shown from its start
         const auto end = std::partition_point(places.begin() + 1, places.end(),
             [&](size_t place) { return m_Label->WidthOf(text.substr(0, place) + MORE) <= room; });
         mShownFrom = 0;
@@ -268,7 +268,7 @@ void InputField::ShowCaret(bool isSeen) {
     for (size_t i = 0; i < areas.size(); ++i) PlaceCaret(i == 0 ? *m_Caret : *mMarks[i - 1], areas[i]);
 }
 
-// A thin one where nothing is marked. With a single line, its height is the content's.
+// The caret is thin where nothing is marked. In a field of one line it stays as high as content has put it.
 void InputField::PlaceCaret(Widget& caret, const Rect& area) {
     SceneObject& object = caret.Object();
     const auto placeOf = [&](const Vector2& at) {

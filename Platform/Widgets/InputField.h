@@ -16,7 +16,7 @@ class InputField : public Component {
     DESCRIBED(InputField, Component)
 protected:
     FIELD(std::string, m_Value);
-    FIELD(int, m_CharacterLimit) = 0;  // as other systems count; 0: none
+    FIELD(int, m_CharacterLimit) = 0;  // in UTF-16 units, as other systems count; 0: none
     FIELD(bool, m_IsPassword) = false;
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     FIELD(WeakRef<Widget>, m_Caret);             // below the label; it also shows what is marked
@@ -67,9 +67,9 @@ protected:
     virtual void ShowText();       // as much as there is room for around the caret, and where that stands
     void MoveCaret(size_t place);  // with shift, it marks what lies between
     size_t Next(size_t place) const;
-    void ShowCaret(bool isSeen);       // or what is marked, on the text that its label has
+    void ShowCaret(bool isSeen);       // or what is marked, on what the label shows now
     size_t mCaret = 0, mMarkedTo = 0;  // the text between them is marked
-    size_t mShownFrom = 0;             // of the shown text
+    size_t mShownFrom = 0;             // bytes of the text in front of what the label shows
 
 private:
     void Change(std::string value, size_t caret) { Change(std::move(value), caret, caret); }
@@ -85,7 +85,7 @@ private:
     bool mIsSelected = false;
     double mBlinkStart = 0;
     int mCaretWidth = 0;                  // as content made it
-    std::vector<WeakRef<Widget>> mMarks;  // of further lines and pieces, beside the caret
+    std::vector<WeakRef<Widget>> mMarks;  // copies of the caret, for marked text in several pieces
 };
 
 }  // namespace qd

@@ -10,7 +10,7 @@ public:
     static constexpr std::string_view FREE_TAG = "IgnoreTutorialLock";  // objects with it are never locked
     static inline bool LockUIInput = false;                             // nothing takes input
 
-    static void AddInputLockObject(SceneObject& object);  // from the first one on, nothing else does
+    static void AddInputLockObject(SceneObject& object);  // from the first one on, nothing else takes input
     static void RemoveInputLockObject(SceneObject& object);
     // Once there are such parents, the objects lock only what is below one of them.
     static void AddLockInputRequiredParent(SceneObject& parent);

@@ -11,10 +11,10 @@ using Stay = Intent::Stay;
 static struct {
     struct {
         Vector2 Place{};
-        double Began = 0;               // the first of the last quick ones
-        double HandCame = 0;            // the first since the hand has rested
-        double Last = -1, Before = -1;  // the last two
-        bool IsFirst = true;            // of the quick ones
+        double Began = 0;               // when the first of the last quick taps began
+        double HandCame = 0;            // when the first tap after a pause of `REST` began
+        double Last = -1, Before = -1;  // when the last two began
+        bool IsFirst = true;            // whether the last one began a row of quick taps
         std::string For;                // what the first quick one hit
     } Taps;
     struct Gone {
@@ -27,7 +27,7 @@ static struct {
             return std::ranges::find_if(Stays, [&](const Stay& each) { return each.Until > time; });
         }
 
-        // What glides slowly may have been at a place for long enough.
+        // Whether it was shown, and at this place, for long enough to be noticed. What glides slowly may have been.
         bool WasNoticed(const Vector2& place, double time) const {
             const auto hidden = std::ranges::find_if(
                 Stays.rbegin(), Stays.rend(), [](const Stay& each) { return each.Place.width <= 0; });
@@ -42,7 +42,7 @@ static struct {
         bool WasAt(const Vector2& place, double time, float slack) const {
             const auto stay = StayAt(time);
             if (stay == Stays.end() || stay->Place.width <= 0) return false;
-            // With their edges: what ends where its cover does was covered there, too.
+            // Edges belong to a rectangle: a part that ends where its cover does was covered there, too.
             const auto reaches = [&](const Rect& rect, float far) {
                 return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
             };
@@ -55,14 +55,14 @@ static struct {
         WeakRef<const SceneObject> What;
         double Since;
     };
-    std::vector<Surprise> Surprises;  // but for one by the whole game
+    std::vector<Surprise> Surprises;  // of single dialogs; `StartledAt` is that of the whole game
     double StartledAt = -1, HandAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
     bool IsOn = false, IsMakingWay = false;
 } sIntent;
 
 static double Now() { return World::Current().Now(); }
 
-// A clock may have begun anew since.
+// False when `since` lies ahead, as the clock may have begun anew.
 static bool IsWithin(double seconds, double since, double now) {
     return since >= 0 && now >= since && now < since + seconds;
 }
@@ -76,7 +76,7 @@ void Intent::SetOn(bool isOn) {
 
 bool Intent::IsOn() { return sIntent.IsOn; }
 
-// ---- The hand ----
+// ---- What the player does ----
 
 void Intent::NoteHand() {
     if (sIntent.IsOn) sIntent.HandAt = Now();
@@ -100,7 +100,7 @@ void Intent::MoveTo(const Vector2& place) {
 void Intent::NoteTap(const Vector2& place, double since) {
     MoveTo(place);
     auto& taps = sIntent.Taps;
-    constexpr double USUAL = 0.1;  // a hand doesn't notice shorter waits
+    constexpr double USUAL = 0.1;  // nobody notices shorter waits
     const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
     if (taps.IsFirst) taps.Began = now;
@@ -111,11 +111,12 @@ void Intent::NoteTap(const Vector2& place, double since) {
 
 double Intent::DecidedAt() { return sIntent.Taps.Last - Times::REACTION; }
 
-// What was seen here when the hand decided isn't what is here now.
+// Whether something else was seen here when the player decided to press than what is here now.
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = Intent::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    const float slack = now ? 0 : Intent::STIRS;  // beside a button there may be others
+    // How far a press may miss what has gone: not at all where it hits another button, as these stand side by side.
+    const float slack = now ? 0 : Intent::STIRS;
     const Panel* front = nullptr;  // of several that have gone together, such as a message and a row behind it
     for (const auto& gone : sIntent.Gone)
         if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
@@ -137,14 +138,14 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
 static bool IsFor(HitArea::Hand hand, double shownAt) {
     const auto& taps = sIntent.Taps;
     if (hand != HitArea::Hand::NEW) return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
-    // It may be the answer to the tap before, and take the place of what that was for.
+    // The button may be the answer to the tap before, and lie where that one's button was.
     const bool isAnswer = taps.Before >= 0 && shownAt > taps.Before;
-    const bool wasSeen = taps.Last >= shownAt + 2 * Times::REST;  // who still taps means it
+    const bool wasSeen = taps.Last >= shownAt + 2 * Times::REST;  // who still taps after that time means it
     return (shownAt <= taps.HandCame || wasSeen) && !(isAnswer && taps.Last < shownAt + Times::REST);
 }
 
 static bool IsStartlingAt(const SceneObject* part, double now) {
-    // A press may be older than the surprise.
+    // `now` is the time of a press, which may be older than the surprise.
     const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::SURPRISE; };
     const auto isIn = [&](const auto& surprise) {
         return isNew(surprise.Since) && surprise.What && part->IsBelow(*surprise.What);
@@ -163,7 +164,7 @@ bool Intent::IsMeant(const HitArea* hit, const Vector2& place) {
     return isReady && !isLate && isForSame;
 }
 
-// ---- What it sees ----
+// ---- What the player sees ----
 
 static const Panel* LayerOf(const SceneObject& part) {
     const SceneObject* place = &part;

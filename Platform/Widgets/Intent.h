@@ -9,70 +9,72 @@ namespace qd {
 class HitArea;
 class SceneObject;
 
-// For whom a press is. The hand is slower than the eye, so what it presses may have come, gone or moved meanwhile. Only
-// what was meant hears of it, else nobody, not even the game behind the interface. Two questions decide:
+// Tells whether a press is meant for what lies there. Players press a third of a second after they have decided to, and
+// a button may have appeared, gone or moved meanwhile. A press that was meant for something else is heard by nobody,
+// not even by the game behind the interface. Two questions decide:
 //
-// - Since when is this here? What has come by itself can't be meant before it was seen, and where something went or
-//   moved on by itself, that was meant. What a hand has brought about it expects, and may press at once.
-// - Since when does the hand mean this place? Quick taps are all for what the first one hit, as it was then.
+// - Since when is this here? What has appeared by itself isn't meant before it could be seen, and where something has
+//   gone or moved by itself, that was meant. What the player's own input has changed may be pressed at once.
+// - Since when does the player press here? Quick taps are all meant for what the first one hit, as it was then.
 //
-// `Pointer` asks as a press begins. What needs more says so: a part by its `HitArea::Hand`, a whole dialog by
+// "By itself" means: not as the result of input. The "hand" in names is the player's, on screen, mouse or keys.
+// `Pointer` asks as a press begins. A button that needs more care has a `HitArea::Hand`, a whole dialog calls
 // `Startle`. Main thread.
 class Intent {
 public:
     struct Times {                                // in seconds
-        static constexpr double REACTION = 0.35;  // of a hand to what it sees
-        static constexpr double ANSWER = 0.15;    // of the game to a hand, which expects what changes until then
-        static constexpr double SEEN = 0.1;       // at all, or in one place: what only flits or glides by is no aim
+        static constexpr double REACTION = 0.35;  // from seeing something to pressing it
+        static constexpr double ANSWER = 0.15;    // after input: what changes until then is its result
+        static constexpr double SEEN = 0.1;       // that something must stay in a place to be noticed there
         static constexpr double SURPRISE = 0.5;   // until an unexpected dialog, battle or menu is understood
         static constexpr double QUICK = 0.5;      // between taps that mean the same
-        static constexpr double REST = 1;         // after which a hand begins something new
-        static constexpr double MEMORY = 2;       // of what was where: a press may wait for the end of a long frame
+        static constexpr double REST = 1;         // without a tap: then the player begins something new
+        static constexpr double MEMORY = 2;       // of earlier places: a press may wait for the end of a long frame
         static constexpr double TWO_BACKS = 0.7;  // between presses of the Back key that mean the same
     };
     static constexpr float STIRS = 10;  // units: less isn't a move
 
-    // In windows. Tests press faster than anybody sees: there only the taps count, which go on from one button to the
-    // next.
+    // On for games in a window. Tests press faster than anybody sees: while it is off, nobody asks what was where, and
+    // quick taps may go on from one button to the next.
     static void SetOn(bool isOn);
     static bool IsOn();
 
-    // ---- The hand ----
-    static void NoteHand();  // it does something
-    static bool IsAnswer();  // what changes now does so because of that
-    // While it lives, something steps aside for a press that has begun: what comes to light then wasn't seen.
+    // ---- What the player does ----
+    static void NoteHand();  // there is input in this frame
+    static bool IsAnswer();  // what changes now is the result of input
+    // While one exists, something steps aside for a press that has begun. What it uncovers wasn't seen before.
     struct MakingWay {
         MakingWay();
         ~MakingWay();
         MakingWay(const MakingWay&) = delete;
     };
     static bool IsMakingWay();
-    static void MoveTo(const Vector2& place);  // away from its last tap: the next one means something else
-    static void BeginAnew();                   // so it does
-    static void NoteTap(const Vector2& place, double since);  // a press begins, or began during a long frame
-    static double DecidedAt();                                // the hand, on its last tap: what it saw then counts
-    static bool IsMeant(const HitArea* hit, const Vector2& place);  // by it; null: the game behind
+    static void MoveTo(const Vector2& place);                 // far from the last tap, the next one means something new
+    static void BeginAnew();                                  // the next tap means something new
+    static void NoteTap(const Vector2& place, double since);  // a press begins, or has begun during a long frame
+    static double DecidedAt();  // when the player decided on the last tap: what was seen then counts
+    static bool IsMeant(const HitArea* hit, const Vector2& place);  // by the last tap; null: the game behind
 
-    // ---- What it sees ----
+    // ---- What the player sees ----
     struct Stay {
-        Rect Place;  // of no size: nowhere, or it was about something else
+        Rect Place;  // of no size: it wasn't seen, or was about something else
         double Until;
     };
-    // It has gone, moved on, or is about something else. `stays` are its places of the last moment, one after the
-    // other. Others were seen in front of it where they cover it.
+    // The part has gone, moved on, or is about something else. `stays` are its places of the last seconds, one after
+    // the other. In `covers`, something else was seen in front of it.
     static void NoteGone(const SceneObject& part, std::vector<Stay> stays, std::vector<Rect> covers);
-    // Nobody expected it, or what it is about now: it hears no press and no key before it was understood. Null: the
-    // whole game.
+    // Nobody expected this dialog, or what it is about now: for `SURPRISE` seconds it hears no press and no key. Null:
+    // the whole game.
     static void Startle(const SceneObject* what);
     static bool IsStartling(const SceneObject* part);  // null: the game behind the interface
-    // Lists make their rows anew, and use them for other items: the same button may be back under another object, and
-    // another one under the same.
+    // Tells by path and item whether two buttons are the same. Their objects don't, since lists make rows anew and use
+    // them for other items.
     static std::string NameOf(const SceneObject* part);
-    static inline Slot<std::string(const SceneObject&)> ItemAt;  // of the row that it is in, if any
+    static inline Slot<std::string(const SceneObject&)> ItemAt;  // which item the row around a part shows, if any
 
     // ---- The Back key ----
-    static void NoteClosed();     // what was open in front: the key is for that
-    static bool IsBackLate();     // it has closed by itself a moment ago
+    static void NoteClosed();     // what was open in front, which the key would have closed
+    static bool IsBackLate();     // that has closed by itself a moment ago: the key was meant for it
     static bool HasJustClosed();  // whatever has closed it, a quick second press doesn't mean to leave the game
 };
 

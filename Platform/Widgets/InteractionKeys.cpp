@@ -104,7 +104,7 @@ void ReadEnter(TemplateReader& reader, SceneObject& object, const Json& json) {
     object.Add<Motion>().SetStart(way->From);
 }
 
-// Whoever hears the pointer gets it.
+// Every object with a component that hears the pointer gets one.
 void AddHitArea(TemplateReader&, SceneObject& object, const Json&) {
     if (object.Get<HitArea>()) return;
     for (const Ref<Component>& component : object.Components())

@@ -73,7 +73,6 @@ InterfaceArea* InterfaceArea::Above() const {
     return mAbove;
 }
 
-// Of the many that come and go, most have nothing below.
 void InterfaceArea::TellDimensions() {
     ++sChanges;
     OnDimensionsChanged.Raise();
@@ -82,6 +81,7 @@ void InterfaceArea::TellDimensions() {
 void InterfaceArea::NoteChangedTree() {
     ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
+    // Most areas that come and go have nothing below, so the others can keep what they know.
     if (Object().Children().empty() && !AsPanel()) return;
     ++sTreeChanges;
     ++sAlphaChanges;
@@ -94,7 +94,7 @@ void InterfaceArea::OnEnabled() {
 
 void InterfaceArea::OnDisabled() {
     NoteChangedTree();
-    UpdateAnchors();  // stops to follow
+    UpdateAnchors();  // stops following
 }
 
 void InterfaceArea::OnPlaceInTreeChanged() { NoteChangedTree(); }

@@ -53,7 +53,7 @@ private:
     InterfaceArea* FindAbove() const;
     void NoteChangedTree();
 
-    // While it runs, what lies above and the final alpha are kept until any of these changed.
+    // While it runs, `mAbove` and `mFinalAlpha` are kept until one of these counters changes.
     static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1, sChanges = 1;
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
     mutable InterfaceArea* mAbove = nullptr;

@@ -15,7 +15,7 @@ namespace qd {
 
 DESCRIBE(InterfaceRoot)
 
-// Each follower asks in each frame, and a scene object must look at all its components.
+// Each follower asks this in each frame, and `GetAbove` would look at all components of each object.
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent())
         for (InterfaceRoot* root : sRunning)
@@ -76,7 +76,7 @@ void InterfaceRoot::OnDisabled() {
 
 void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
 
-// What was made in this frame had its first one just now, and will be drawn.
+// Lays out what was made in this frame: it had its `OnFirstFrame` just now, and will be drawn.
 void InterfaceRoot::LayOutNew() {
     LayoutTable::FindChanged();
     if (LayoutTable::AreWaiting()) Follower::UpdateAll();

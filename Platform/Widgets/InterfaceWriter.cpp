@@ -236,7 +236,7 @@ void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, floa
     const float step = std::max(1.0f, std::round(text.LineHeight() / 24)) * unitsPerPixel;
     if (effect == TextEffect::SHADOW) {
         static constexpr Color32 SHADOW{0, 0, 0, 190}, INNER{0, 0, 0, 30}, OUTER{0, 0, 0, 15};
-        // Below large letters an edge would be seen: many faint ones in two rings blur it.
+        // Below large letters the shadow's edge would be seen: many faint shadows in two rings blur it.
         static constexpr Vector2 NEAR[] = {
             {0.9f, -0.5f}, {0.45f, 0.3f}, {-0.45f, 0.3f}, {-0.9f, -0.5f}, {-0.45f, -1.3f}, {0.45f, -1.3f}};
         static constexpr Vector2 FAR[] = {{2, -0.5f}, {1.6f, 0.7f}, {0.6f, 1.4f}, {-0.6f, 1.4f}, {-1.6f, 0.7f},

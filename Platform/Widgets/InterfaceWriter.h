@@ -94,7 +94,7 @@ private:
     Vector2 mScale{1};
     float mAlpha = 1;
     float mLight = 1;
-    bool mIsTurned = false, mDrawsAgain = false;  // or moved for the eye: then nothing is brought to whole pixels
+    bool mIsTurned = false, mDrawsAgain = false;  // turned, or moved by a `Motion`: nothing is brought to whole pixels
 };
 
 }  // namespace qd

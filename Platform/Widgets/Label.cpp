@@ -174,7 +174,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
     }
 }
 
-// By their end people tell "Long Night 1" from "Long Night 2": what goes lies before it, "Long N…2".
+// People tell "Long Night 1" from "Long Night 2" by the end, so what is cut off lies before that: "Long N…2".
 void Label::KeepNumber(const TextSettings& settings) {
     if (!mLayout->IsCut()) return;
     const std::string text = mProcessed;
@@ -283,8 +283,7 @@ std::string_view Label::SpanAt(const Vector3& world) {
 }
 
 void Label::Draw(InterfaceWriter& writer) {
-    // Its place may be growing: it keeps its layout, stretched, and is made for the new scale once that has come to
-    // rest.
+    // While a label grows, its old layout is drawn larger. It is laid out for the new scale once that stays the same.
     const float scale = std::clamp(writer.Scale(), 0.25f, 4.0f);
     if (std::abs(scale / mWorldScale - 1) > 0.01f) {
         if (std::exchange(mScaleDrawn, scale) == scale) {

@@ -63,18 +63,19 @@ public:
     }
     bool IsCut();  // it ends with "…"
 
-    void Process();                           // lays it out now, if anything has changed, and tells
-    static void ProcessWaiting();             // all; once a frame, before they are drawn
+    void Process();                           // lays it out now if anything has changed, and raises `OnProcessed`
+    static void ProcessWaiting();             // all labels that have changed; once a frame, before they are drawn
     int CharacterAt(const Vector3& world);    // -1 beside the text
     size_t NearestGap(const Vector3& world);  // where a caret goes that is set there
     // Where a caret in front of that character stands: on the baseline, seen from the label's object.
     Vector2 PositionOf(size_t character);
-    std::vector<Rect> AreasOf(
-        size_t from, size_t to);           // what is seen of its text between these places; with one, a caret's
-    float WidthOf(std::string_view text);  // of another text on one line, in the same look
-    std::vector<size_t> LinesOf(std::string_view text);  // where each would begin, in the same look and width
-    size_t PlaceBeside(std::string_view text, size_t place, int lines);  // above or below; in the same look and width
-    int LinesThatFit();                                                  // one above another, and at least one
+    // Where its text between two places is seen; where a caret stands when they are the same.
+    std::vector<Rect> AreasOf(size_t from, size_t to);
+    float WidthOf(std::string_view text);                // of another text on one line, in the same look
+    std::vector<size_t> LinesOf(std::string_view text);  // where the lines of another text would begin
+    // The place so many lines below one of another text; above it when `lines` is negative.
+    size_t PlaceBeside(std::string_view text, size_t place, int lines);
+    int LinesThatFit();  // one above another, and at least one
     float LineHeight();
     std::string_view SpanAt(const Vector3& world);  // the name in the [url=name] there; empty: none
 
@@ -99,7 +100,7 @@ private:
     void Fit(int pixelSize, const Vector2& room);
     void KeepNumber(const TextSettings& settings);
     int LinesIn(float pixels) const;
-    Vector2 Start() const;  // of the text's left top, seen from its object
+    Vector2 Start() const;  // the text's left top, seen from its object
     Vector2 ToLayout(const Vector3& world);
 
     static std::vector<WeakRef<Label>> sWaiting;

@@ -83,7 +83,7 @@ void LayoutTable::Reposition() {
     const std::optional<Rect> before = BoundsBelow(Object());
     Place(Children());
     mLookPlaced = Look();
-    // The table around it may have placed it by how it was.
+    // The table around it may have placed it by its old size.
     const SceneObject* parent = Object().Parent();
     auto* around = parent ? parent->GetAbove<LayoutTable>() : nullptr;
     if (around && around->mLookPlaced && BoundsBelow(Object()) != before) around->RepositionLater();
@@ -115,7 +115,8 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
         const Vector2 size(widths[i % columns], heights[i / columns]);
         const Vector2 bottom(cell.x, m_GoesUpwards ? cell.y : cell.y - size.y);
         const Vector2 target = bottom + m_Padding + m_Alignment * (size - m_Padding * 2.0f - bounds[i].Size());
-        // Half a unit off, as the middle of an odd height, it stays: rounded, it would go to and fro with each placing.
+        // A child that is half a unit off, as in the middle of an odd height, stays: rounded, it would go to and fro
+        // with each placing.
         const Vector2 way = target - bounds[i].Min(), isOff(glm::greaterThan(glm::abs(way), Vector2(0.51f)));
         children[i]->SetLocalPosition(children[i]->LocalPosition() + Vector3(glm::round(way) * isOff, 0));
         cell.x += size.x + m_Gap.x;

@@ -35,7 +35,7 @@ public:
 
     static bool AreWaiting() { return !sWaiting.empty(); }
     static bool RunWaiting();   // for `Follower::UpdateAll`; false when none waited
-    static void FindChanged();  // has those wait whose children aren't as they were
+    static void FindChanged();  // has tables wait whose children have changed
 
 protected:
     void OnEnabled() override;
@@ -52,7 +52,7 @@ private:
     size_t Look() const;
     static std::vector<WeakRef<LayoutTable>> sWaiting;
     static std::vector<LayoutTable*> sRunning;
-    std::optional<size_t> mLookPlaced;  // none: they were never placed
+    std::optional<size_t> mLookPlaced;  // `Look` as it last placed them; none: never
     bool mIsWaiting = false;
 };
 

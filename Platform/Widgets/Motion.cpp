@@ -66,7 +66,7 @@ void Motion::OnFrame() {
     if (mNow == SeenAs()) std::erase(sMoved, this);
 }
 
-// The panels that show any of it.
+// Has the panels that show any of it draw again.
 void Motion::MarkSeen() const {
     if (const auto* widget = Object().GetBelow<Widget>(); widget && widget->GetPanel())
         widget->GetPanel()->MarkChanged();

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// How something is seen beside how it is.
+// How something is drawn, compared with its real place and look.
 struct SeenAs {
     Vector2 Offset{0};  // units
     float Scale = 1;    // around its middle
@@ -38,10 +38,10 @@ public:
 
     void SetStart(const SeenAs& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
     static void Enter(SceneObject& object, const SeenAs& from);  // now, and each time that it is shown again
-    // From how it is seen now. What isn't at rest then stays so until the next call.
+    // From how the object is drawn now. Once it looks as `to` says, it stays so until the next call.
     static void Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve);
 
-    // For drawing: what motions at and above an object make of a place in the world, and of its look there.
+    // For drawing: how the motions on and above an object change its place in the world and its look.
     struct Look {
         Matrix4 Place{1};
         float Alpha = 1, Light = 1;

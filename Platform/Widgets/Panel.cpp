@@ -103,7 +103,7 @@ bool Panel::HasWidgetMoved() const {
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
-    if (mHasTaken) {  // nobody could write it anew
+    if (mHasTaken) {  // it has no widgets that could write it anew
         if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
         return;
     }
@@ -174,7 +174,7 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// What stands beside each other in the innermost layer that holds both decides.
+// Compares the two neighbours that hold the panels, or are them, in the innermost layer around both.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;
@@ -233,7 +233,7 @@ void Panel::OnEnabled() {
 void Panel::OnDisabled() {
     InterfaceArea::OnDisabled();
     std::erase(InterfaceRoot::sPanels, this);
-    mPicture->Clear();  // its pictures may go
+    mPicture->Clear();  // the atlas may drop its pictures
     mIsChanged = true;
     MarkReordered();
     TellWidgetsBelow();

@@ -9,10 +9,10 @@ class Widget;
 struct DrawItem;
 struct InterfacePicture;
 
-// Draws the widgets below it, up to the next panel, and may cut them off at its clip region. Panels stand before each
-// other by their depth, whatever is above them, then in the order of the hierarchy. A layer keeps what is in it
-// together and stands among its neighbours as one; layers may lie in layers. What belongs to none is in front of them
-// all.
+// Draws the widgets below it, up to the next panel, and may cut them off at its clip region. The panel of larger depth
+// is in front, whatever is above them; equal ones stand in the order of the hierarchy. A layer keeps the panels in it
+// together and stands among its neighbours as one; layers may lie in layers. Panels without a layer are in front of
+// them all.
 class Panel : public InterfaceArea {
     DESCRIBED(Panel, InterfaceArea)
     FIELD(bool, m_IsLayer) = false;
@@ -37,7 +37,7 @@ public:
     void SetClipRegion(const Vector2& center, const Vector2& size);
     const Vector2& ClipOffset() const { return m_ClipOffset; }
     void SetClipOffset(const Vector2& value);
-    // So many units below its upper edge, what it and the panels in it show becomes clear.
+    // What it and the panels in it show fades out towards its upper edge, over so many units.
     void SetFade(float value);
     Vector2 ViewSize() const;  // the whole interface where nothing is cut off
 
@@ -62,8 +62,8 @@ public:
     // Shows for good what the other panel showed last; that one begins anew.
     void TakePicture(Panel& other);
     void SetPictureAlpha(float value);              // of what it has taken
-    static int CountUpdates() { return sUpdates; }  // of all panels, ever: nothing is written where nothing changes
-    static int CountFadings() { return sFadings; }  // of what panels have taken: that isn't written again
+    static int CountUpdates() { return sUpdates; }  // how often panels have written their pictures
+    static int CountFadings() { return sFadings; }  // how often taken pictures got another alpha
 
     Event<> OnChanged;  // its region or offset
 
@@ -77,7 +77,7 @@ private:
     void MarkWidgetsReordered() { mAreWidgetsReordered = mIsChanged = true; }
     void TellWidgetsBelow();
     const Panel* LayerAround() const;
-    std::pair<float, float> WorldFade() const;  // where it ends, and how high it is
+    std::pair<float, float> WorldFade() const;  // the upper end of the fade, and its height
     void TellChange();
 
     bool HasWidgetMoved() const;

@@ -75,7 +75,7 @@ void Pointer::OnInput() {
     const auto isActing = [](const Touch& touch) { return touch.Phase != TouchPhase::STATIONARY; };
     if (std::ranges::any_of(mInput->Touches(), isActing) || !mInput->KeyEvents().empty() || mInput->Wheel() != 0)
         Intent::NoteHand();
-    if (!mInput->KeyEvents().empty()) Intent::BeginAnew();  // who goes back and opens it anew means it
+    if (!mInput->KeyEvents().empty()) Intent::BeginAnew();  // after a key, the next tap isn't a repeated one
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
     for (const KeyEvent& key : mInput->KeyEvents()) TakeKey(key);
@@ -152,7 +152,8 @@ void Pointer::Move(Press& press) {
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
 }
 
-// Such as a row whose list has changed under a finger that lay still: it was meant all the same.
+// Whether the target has moved away under a finger that lay still, as a row does when its list changes. It was meant
+// all the same.
 static bool HasMovedOn(const SceneObject& target, const Pointer& pointer) {
     const auto* area = target.Get<HitArea>();
     if (!area || length(pointer.TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() > DRAG_THRESHOLD) return false;
@@ -213,7 +214,7 @@ bool Pointer::HasTextFocus() const { return IsThere(mFocused) && FindTaker(mFocu
 void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) return;
     Tell(std::exchange(mFocused, object), "OnSelect", false);
-    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);  // unless that has moved it on
+    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);  // unless the first call has moved the focus on
 }
 
 void Pointer::TakeKey(const KeyEvent& key) {

@@ -34,7 +34,7 @@ public:
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }
-    // keys are for a text field, the rest of this frame too
+    // keys are for a text field, or were at the start of this frame
     bool IsTextFocused() const { return mWasTextFocused || HasTextFocus(); }
     // Every press and release, before any object hears of it. `LastHit` then says whether the interface took it.
     Event<bool> OnPressed;
@@ -46,14 +46,14 @@ public:
     const Vector2& Movement() const { return mMovement; }     // since the last notice
     Vector2 TotalDrag() const { return mPosition - mStart; }  // since the press
     Camera* EventCamera() const;                              // turns points of the screen into points of the interface
-    Vector2 WorldPosition() const;                            // there
+    Vector2 WorldPosition() const;                            // the same point in the interface
     const KeyEvent& Key() const { return mKey; }
-    void CancelClick(const SceneObject& pressed);  // its present press ends without one
+    void CancelClick(const SceneObject& pressed);  // the present press on it ends without a click
     // For `OnStartDrag` of what can be carried away: false while the finger only slips on it, or another one drags
     // already. It is still pressed then, and asked again as the finger moves on.
     bool CanCarry();
-    // The finger is where it went down, or as good as. So is one whose press was taken away: what it carried belongs
-    // where it was.
+    // Whether the finger is where it went down, or nearly so. Also true after its press was cancelled: what it carried
+    // goes back to its old place.
     bool IsBack() const;
 
     SceneObject* Focused() const { return mFocused.Get(); }

@@ -160,7 +160,7 @@ void ScrollView::OnEndDrag() {
     OnDragFinished.Raise();
 }
 
-// A touch holds what glides, and means nothing else then.
+// A touch stops a list that glides, and then is no click on what it hits.
 void ScrollView::OnPressed(bool isDown) {
     const SceneObject* hit = isDown ? Pointer::Shared().LastHit().Object.Get() : nullptr;
     if (!hit || !hit->IsBelow(Object())) return;
@@ -203,7 +203,7 @@ void ScrollView::UpdateScrollBars() {
     const Room room = GetRoom();
     const Vector2 position = room.Position(), away = abs(position - Vector2(m_Start.x, 1 - m_Start.y));
     mIsAtStart = true;
-    for (int axis = 0; axis < 2; ++axis)  // cards may reach out of a row at the top
+    for (int axis = 0; axis < 2; ++axis)  // only where it scrolls: cards may reach out of a row at the top
         if (MovesAlong(axis) && !room.Fits(axis) && away[axis] >= 0.001f) mIsAtStart = false;
     if (!m_HorizontalBar && !m_VerticalBar) return;
     mIsUpdatingBars = true;
@@ -245,7 +245,8 @@ void ScrollView::OnLaidOut() {
     FollowContent();
 }
 
-// After all else has its place in this frame. Whoever drags it or lets it glide brings it back anyway.
+// Runs after all else has its place in this frame. A view that is dragged or glides isn't corrected here, as it returns
+// to its bounds at the end.
 void ScrollView::FollowContent() {
     if (mChangesSeen == InterfaceArea::Changes()) return;
     mChangesSeen = InterfaceArea::Changes();

@@ -79,7 +79,7 @@ private:
     static constexpr float MOMENTUM_RATE = 10;
     struct Room;
     Room GetRoom() const;
-    // how far the content must go back, had it moved so far
+    // how far the content has to move back into its bounds, once it has moved by `moved`
     Vector2 Excess(const Vector2& moved = Vector2(0)) const;
     void Glide(float time);
     void OnPressed(bool isDown);

@@ -30,7 +30,7 @@ Color At(const std::vector<ThemeColor>& colors, float part) {
     return colors.empty() ? Color::CLEAR : Mix(colors.front(), colors.back(), std::clamp(part, 0.0f, 1.0f));
 }
 
-// From the middle of a rectangle whose corners are cut off or round.
+// To the edge of a rectangle around (0, 0) whose corners are cut off or round; negative inside.
 float DistanceToFrame(const Vector2& point, const Vector2& half, const float (&corners)[4], bool isRound) {
     const Vector2 past = glm::abs(point) - half;
     const int lower = point.x < 0 ? 0 : 1, upper = 3 - lower;

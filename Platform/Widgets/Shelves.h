@@ -8,8 +8,8 @@ struct ShelfPlace {
     int X = 0, Y = 0, Width = 0, Height = 0;
 };
 
-// Gives out places on a square and takes them back. They stand side by side on shelves, as high as their first one
-// needs; one that has become empty joins its empty neighbours.
+// Gives out places on a square and takes them back. They stand side by side on shelves, each as high as its first
+// place. A shelf that has become empty joins its empty neighbours.
 class Shelves {
 public:
     explicit Shelves(int side) : mSide(side), mList{{0, side, {{0, side}}}} {}

@@ -10,8 +10,8 @@ class Widget;
 
 enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // from 0 to 1
 
-// A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow. Who
-// drags across it means the list in which it lies.
+// A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow. A drag
+// across its direction scrolls the list in which it lies.
 class Slider : public Component {
     DESCRIBED(Slider, Component)
     FIELD(float, m_Value) = 0;

@@ -4,7 +4,7 @@
 namespace qd {
 
 // Text of several lines that the player types: the return key begins one, and with Control it submits. The lines around
-// the caret are seen, or those to which the wheel leads. Its label has its text at the top and CLAMP. Main thread.
+// the caret are seen, or those to which the wheel leads. Its label needs `CLAMP`, and its text at the top. Main thread.
 class TextArea : public InputField {
     DESCRIBED(TextArea, InputField)
     METHOD(OnScroll);

@@ -1,4 +1,4 @@
-// How a text may be shown. Light, for the headers of what shows one.
+// How a text may be shown. A small header, for others that only need these names.
 #pragma once
 
 namespace qd {

@@ -70,8 +70,8 @@ struct TextLayout::Run {
     char32_t LastCharacter = 0;
     uint32_t First = 0;  // character of this line
     size_t From = 0;
-    uint32_t Break = 0;      // where the next line may begin; not before `First`: nowhere
-    uint32_t LastBreak = 0;  // where it begins rather than within a word
+    uint32_t Break = 0;      // where the next line may begin; up to `First`: nowhere
+    uint32_t LastBreak = 0;  // in front of a short last number: only used to save a word from being broken
     bool IsFull = false;
 };
 
@@ -85,7 +85,7 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
 }
 
 // Most texts need one pass, which gives up at the first character that is read from the right. Then all of them are
-// read before they are placed: how wide a letter is hangs on its neighbours.
+// read before they are placed, since the width of a letter depends on its neighbours.
 template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text, const TextSettings& settings) {
     mIsMixed = PASS != Pass::PLAIN;
     mCount = 0;
@@ -151,7 +151,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
             run.Pen = pen;
         }
-        Character& placed = mCharacters[mCount++];  // field by field: a whole record would wait for its own parts
+        Character& placed = mCharacters[mCount++];  // field by field, as copying a whole record is slower
         placed.Shape = &shape;
         placed.Pen = run.Pen;
         placed.At = static_cast<uint32_t>(at);
@@ -189,7 +189,7 @@ void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     run.LastCharacter = 0;
 }
 
-// The last line, before the byte of what has no room: as much of it as fits beside "…".
+// Ends the last line with "…", after as much of it as fits. `at` is the byte of the character that has no room.
 void TextLayout::Cut(Run& run, size_t at) {
     const Glyph& ellipsis = run.Current->Get(ELLIPSIS);
     const float width = run.Settings.Width;
@@ -231,7 +231,7 @@ void TextLayout::Align(const TextSettings& settings) {
 
 // ---- Mark-up ----
 
-// True when it was read whole; else `character` stands there.
+// True when there was mark-up. Else it has read one character to be shown, and stored it in `character`.
 bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
     const std::string_view whole = run.Text.substr(run.At);
     std::string_view rest = whole;

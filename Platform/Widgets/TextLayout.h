@@ -81,7 +81,7 @@ private:
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
-    std::vector<OrderedCharacter> mOrder;  // where a part is read from the right: all characters, and one more
+    std::vector<OrderedCharacter> mOrder;  // where a part is read from the right: all characters, with room for "…"
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;
     bool mIsCut = false, mBreaksWords = false, mHasUnderlines = false, mIsMixed = false;

@@ -84,7 +84,7 @@ Vector3 ScaleTween::GetValue() const { return Object().LocalScale(); }
 
 void ScaleTween::SetValue(const Vector3& value) { Object().SetLocalScale(value); }
 
-// What it says of the object's part of that class, or nothing when there is none.
+// Asks the object's component of that class; `otherwise` when it has none.
 template <class Part, class T> static T Ask(const SceneObject& object, T (Part::*get)() const, T otherwise) {
     const Part* part = object.Get<Part>();
     return part ? (part->*get)() : otherwise;

@@ -8,8 +8,8 @@ namespace qd {
 
 enum class TweenRepeat { ONCE, LOOP, SWING };  // from the start again, or back and forth
 
-// Moves one value between a start and an end. It runs while it is enabled and switches itself off when it is there; one
-// that stands there already tells so all the same. Main thread.
+// Moves one value between a start and an end. It runs while it is enabled and switches itself off when it is there.
+// Also one that was there before raises `OnFinished`. Main thread.
 class Tween : public Component {
     DESCRIBED(Tween, Component)
     FIELD(float, m_Duration) = 1;                      // seconds
@@ -64,8 +64,8 @@ private:
     void Show(float part) override;
 };
 
-// Each moves a value of its own object; the last four need a widget there, `AlphaTween` a widget or panel.
-class PositionTween : public TweenOf<Vector3> {  // beside its parent
+// Each moves a value of its own object. The last two need a widget there, `AlphaTween` a widget or panel.
+class PositionTween : public TweenOf<Vector3> {  // seen from the parent
     DESCRIBED(PositionTween, TweenOf)
     DESCRIBED_END
 public:

@@ -28,7 +28,7 @@ public:
     void Hide();
     void SetFrame(const Rect& pixels);  // of the screen, from its left top
     void OpenBrowser();
-    // Knows "document.title;" and answers nothing to other scripts; false then. The call comes within this one.
+    // Knows "document.title;" and answers nothing to other scripts; false then. `onDone` is called before this returns.
     bool EvaluateScript(std::string_view script, const Ref<CallWith<std::string_view>>& onDone) const;
 
     Event<> OnPageFinished;  // or failed; the page then says why

@@ -36,7 +36,7 @@ public:
 
     void MarkChanged() override;
     void MarkReordered() override;
-    virtual void ScaleChanged() { MarkChanged(); }  // a unit is as large as another number of pixels
+    virtual void ScaleChanged() { MarkChanged(); }  // a unit has another size in pixels now
     virtual void Draw(InterfaceWriter&) {}
 
 protected:
@@ -46,7 +46,7 @@ protected:
     }
     // For those whose size follows from what they show: it is found when somebody asks.
     virtual void UpdateSize() { mIsSizeStale = false; }
-    virtual void SizeChanged() {}  // by others
+    virtual void SizeChanged() {}  // somebody has set another size
     Vector2 StoredSize() const { return {m_Width, m_Height}; }
     bool StoreSize(int width, int height);  // tells nobody; false when it is the same
     bool mIsSizeStale = false;

@@ -13,7 +13,7 @@ template <class T> void AddPart(TemplateReader& reader, SceneObject& object, con
     reader.Add<T>(object, json);
 }
 
-// What holds for the widget or panel that other keys make, or the used template has.
+// For keys that change a widget or panel, which other keys or the used template have made. Without one, makes a widget.
 template <class F> void ForEachArea(SceneObject& object, F visit) {
     if (!object.Get<InterfaceArea>()) object.Add<Widget>();
     for (InterfaceArea* area : object.GetAll<InterfaceArea>()) visit(*area);

@@ -8,7 +8,7 @@ namespace qd {
 
 namespace fs = std::filesystem;
 
-// Has a folder of its own, which ends with the test.
+// Gives each test a folder of its own and deletes it afterwards.
 struct ContentTest : testing::Test {
     ContentTest() { MainThread::SetHere(); }
 

@@ -188,7 +188,7 @@ TEST_F(DefinitionBuildTest, CountsWhatALaunchedShipCanDo) {
     };
 
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
-    // 10 * (5 * 1.2 + 1) / 5 * 1.2: what a booster adds to shots is its boost of the damage, too.
+    // 10 * (5 * 1.2 + 1) / 5 * 1.2: a booster's weaponBoost_damagePerShotPercent is its passiveBonus_dpsBoost, too.
     EXPECT_NEAR(Context::Root().GetValueOrElse("spawnShips.DRONE.spec_dps", 0.0f), 16.8f, 0.01f);
 }
 

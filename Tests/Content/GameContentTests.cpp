@@ -41,7 +41,7 @@ struct GameContentTest : ContentTest {
         DataManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
         Assets::SetFolder(CONTENT_FOLDER);
-        Theme::Forget();  // of what another test has made
+        Theme::Forget();  // drops what another test has read
         DataManager::Inst().Init("Content");
     }
 
@@ -76,7 +76,7 @@ static std::string AskedFor(const std::string& path) {
 }
 
 TEST_F(GameContentTest, EveryFileIsRead) {
-    World world;  // models have places
+    World world;  // models become scene objects, which need a world
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || ContentAddress::GetResourceType(path) == ResourceType::Text)
@@ -88,7 +88,7 @@ TEST_F(GameContentTest, EveryFileIsRead) {
     Template::ForgetAll();
 }
 
-// A panel of its own, or a place inside the list, brings such a widget to the front.
+// A widget behind a list can't be seen. It needs a panel of its own, or a place inside the list.
 TEST_F(GameContentTest, NothingLiesBehindAList) {
     {
         InterfaceStage stage;
@@ -115,7 +115,7 @@ TEST_F(GameContentTest, HasItsTexts) {
         const std::string text = Context::Root().GetValueOrElse("s." + std::string(key), "");
         EXPECT_EQ(std::ranges::count(text, '['), std::ranges::count(text, ']')) << key;
         EXPECT_NO_THROW(Context::Root().Process(text)) << key;
-        // A loss is written with one sign.
+        // A negative value must not show two signs, as in "--10%".
         Context::Scratch().SetItem("loss", -0.1f);
         const std::string loss = Context::Scratch().Process(
             std::regex_replace(text, std::regex(R"(\[[\w.]+:(p|s\([^!)]*\))\])"), "[loss:$1]"));
@@ -152,7 +152,7 @@ TEST_F(GameContentTest, HasWhatDialogsShowOfItsDefinitions) {
     Context::Init();
 }
 
-// Without one, nobody can tap it on the map.
+// A gate without a look can't be tapped on the map.
 TEST_F(GameContentTest, HasALookForEachKindOfGate) {
     for (const GateKind& kind : GateKinds()) {
         const std::string look = fmt::format("GameAssets/MetaObjects/{}/params.template", kind.Look);
@@ -160,7 +160,7 @@ TEST_F(GameContentTest, HasALookForEachKindOfGate) {
     }
 }
 
-// The built-in set without its large and some of its many pictures, which take a minute to pack.
+// Links the game's content into `folder`, without large pictures and with few of each kind: packing all takes a minute.
 static void LinkSomeContent(const fs::path& folder) {
     constexpr int PICTURES = 10;
     constexpr uintmax_t LARGE = 300'000;
@@ -199,7 +199,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
             continue;
         if (++asked[path.substr(0, path.find('/', path.find('/') + 1))] <= 8) user->Ask(AskedFor(path));
     }
-    user->Ask("config/load/ProfanityChineseCfg.txt");  // from its pack
+    user->Ask("config/load/ProfanityChineseCfg.txt");  // lies in a pack
     EXPECT_TRUE(RunFramesUntil(
         [&] {
             DataManager::Inst().Update();
@@ -257,7 +257,7 @@ TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
     ClientSettingsManager::RecreateSingleton();
 }
 
-// It guards all dialogs: whatever a template names must be there.
+// Guards all dialogs: whatever a template names must be there.
 TEST_F(GameContentTest, TemplatesAllFit) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
     CapturedConsole console;

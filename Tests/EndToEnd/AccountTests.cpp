@@ -1,4 +1,4 @@
-// A guest makes sure of their base by another way to sign in.
+// A guest links accounts to their base, so that it isn't lost with the device.
 #include "Game/Accounts/AvatarLoader.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/Hud.h"
@@ -46,7 +46,7 @@ static AccountTypeItemController* FindRow(AuthPlatform network) {
     for (AccountTypeItemController* row :
         InterfaceRoot::All().front()->Object().GetAllBelow<AccountTypeItemController>())
         if (row->Network() == network) return row;
-    return nullptr;  // or it isn't seen
+    return nullptr;  // or the row isn't shown
 }
 
 static constexpr struct {
@@ -95,7 +95,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();
         EXPECT_EQ(Secrets::Get("GuestToken"), "");
         game.Press("ok");
-        if (!row.KeepsOther) {  // now they may say who has invited them, once they have looked around
+        if (!row.KeepsOther) {  // the game then asks for the code of a friend who has invited the player
             ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SocialCodeInput"; })) << game.Log.Lines();
             game.Press("Skip");
         }
@@ -108,7 +108,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
     }
 }
 
-// After an hour a picture of somebody needs a new sign-in. Whoever only looks at them plays on whatever comes of it.
+// After an hour, services want a new sign-in even for another player's picture. The game goes on whatever comes of it.
 TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
     for (const char* outcome : {"ok", "cancel", "never"}) {
         SCOPED_TRACE(outcome);
@@ -138,7 +138,7 @@ TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
     }
 }
 
-// A page that fails says so itself. After that the player is back where they chose it, without another popup.
+// A sign-in page tells of its failure itself, so the game shows no message of its own and returns to the list.
 TEST_F(AccountTest, AFailureIsToldOnce) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -157,7 +157,7 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
     player.Play("close; tap Avatar; tap Account; wait 1; tap Facebook/State; wait 2; lacks could not be signed");
 }
 
-// A phone may never answer. Whoever goes back then can choose again at once.
+// A phone may never answer a sign-in. Whoever goes back can then choose another account at once.
 TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
     (void)Scenario::Set("signin.social", "ok");
     GameRun game;
@@ -169,7 +169,7 @@ TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
     player.Play("lacks could not be signed in; reads Give up base");
 }
 
-// Some have a page of their own to sign in. It goes on in the game, whatever became of it there.
+// Some accounts are signed in to on a web page. Whether that works or is cancelled, the player returns to the game.
 TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
     struct Page {
         const char *Button, *Ok, *Cancel;
@@ -201,7 +201,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_NE(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
 
-        // Another time the page knows them.
+        // The page remembers the player, and signs them in again without a question.
         std::string& address = Config::Inst().*page.Address;
         address.resize(address.rfind("/ok"));
         game.Time.SetDate(Clock::UnixMilliseconds() + 1'900'000);
@@ -211,7 +211,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
     }
 }
 
-// Else the links by which one signs in lie beside the window.
+// A page that is wider than the window would hide the links by which one signs in.
 TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
     GameRun game;
     PlayedSteps player(game);
@@ -221,7 +221,7 @@ TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
     EXPECT_NEAR(page->Get<InterfaceArea>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
 }
 
-// Not every server says where they are.
+// Not every server gives the addresses of its legal papers.
 TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
     GameRun game;
     PlayedSteps player(game);
@@ -231,7 +231,7 @@ TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
     Config::Inst().LICENSE_AGREEMENT_URL.clear();
 }
 
-// Who isn't a guest any more signs in as before; only another base needs another session.
+// A further account changes neither how the player signs in nor, unless they choose its base, the session.
 TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     (void)Scenario::Set("signin.social", "ok");
     for (const auto& row : WAYS_TO_LINK) {
@@ -258,7 +258,7 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
             game.Press("Confirm");
             game.Press("FinalConfirm");
         } else {
-            player.Play("reads Link it; distance 1; tap link; close; distance 0");  // such as by a battle
+            player.Play("reads Link it; distance 1; tap link; close; distance 0");  // a battle may close the dialog
         }
         game.Press("ok");  // each time they read how it went
         const int kept = row.KeepsOther ? other : own;
@@ -273,7 +273,7 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     }
 }
 
-// Their points and achievements are reported to the device's games service: there the player can look at them.
+// Points and achievements are reported to the device's games service, which can show them to the player.
 TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
     GameRun game;
     PlayedSteps player(game);
@@ -297,7 +297,7 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
         "live; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap On Google; wait 1; tap Achievements; wait 1");
     EXPECT_EQ(asked, "EngineShowLeaderboard EngineShowAchievementsWindow ");
 
-    // Who plays by another account changes to this one first, and goes on as before if that fails.
+    // Whoever plays by another account changes to that of the games service first. If this fails, they play on.
     UserAccountManager::Inst().SetLoginData(AuthPlatform::stm, "ticket", "local-steam");
     GameLoginController::Inst().SetPrimaryLoginType(AuthPlatform::stm);
     UserAccountManager::Inst().LogoutOfAccountType(AuthPlatform::gpl);
@@ -330,11 +330,11 @@ TEST_F(AccountTest, FriendsBringPrizes) {
         game.RunFrames(20);  // a notice that has just come can't be pressed by mistake
         game.TapText("Prize received");
     }
-    game.Press("Share");  // from what a friend's code has brought to the player's own
+    game.Press("Share");  // leads from the prize that a friend's code has brought to the player's own code
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Friends: 1 of 1") != std::string::npos; }))
         << GameRun::Texts();
     std::string code;
-    EXPECT_TRUE(game.RunUntil([&] {  // the prizes and the code are answered by different servers
+    EXPECT_TRUE(game.RunUntil([&] {  // the prizes and the code come from different servers
         code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
         return GameRun::Texts().find("\n" + code + "\n") != std::string::npos;
     })) << GameRun::Texts();
@@ -380,7 +380,7 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
 }
 
-// A keyring that is closed, or a disk that is full: the guest's base would be gone with the game's end.
+// A closed keyring or a full disk can't keep the key to a guest's base, which would be lost when the game ends.
 TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
     Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
     GameRun game;
@@ -450,7 +450,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
             EXPECT_TRUE(game.RunUntil([] { return !AccountLink::IsUnderWay(); }, 5));
         }
         EXPECT_EQ(reader->Read, row.Ends);
-        if (row.Dialog == Closes::UNDER_WAY) game.Press("ok");  // they read it all the same
+        if (row.Dialog == Closes::UNDER_WAY) game.Press("ok");  // the player reads of it all the same
         SafeDispose(link);
         EXPECT_EQ(game.Look(), "live");
         EXPECT_EQ(Config::Inst().USER_ID, own);
@@ -458,7 +458,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     }
     EXPECT_EQ(game.CountInSession("put_accountlink"), 3u) << "a second press sends no second link";
 
-    // Nobody says how it ended: the session begins anew, with whichever base is the player's now. The dialog had gone.
+    // The link gets no answer, and its dialog is closed. The session begins anew with the base that the player has now.
     game.Server->Change([&](server::Rules& rules, server::World&) {
         rules.Requests = {{"get_accountlink", used}}, rules.Unanswered = "put_accountlink";
     });
@@ -481,14 +481,14 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 
-// Who reads that the other account is empty doesn't agree to end the base that another guest has linked to it
-// meanwhile.
+// The player has agreed to link an account without a base. Meanwhile another guest links theirs to it, which must not
+// be lost.
 TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("live");
     Config::Inst().ZML_LOGIN_PAGE_URL = game.Server->WebAddress()
-        + "/login/zml/ok";  // the other one is known there then
+        + "/login/zml/ok";  // the page then signs in the other client, too
     for (const char* who : {"", "other "})
         for (const char* step : {"tap Avatar", "wait 1", "tap Account", "wait 1", "tap Zelmora/State", "reads Link it"})
             player.Play(std::string(who) + step);
@@ -500,7 +500,7 @@ TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
     });
 }
 
-// After two answers nobody can sign in to the base any more, and the game ends. Not before.
+// An account is deleted, and the game ends, only after the player has confirmed it twice.
 TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -558,7 +558,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     // Some services keep the next picture at the address of the last one.
     player.Play(fmt::format("service get_playeravatarurl {{\"avatarURL\":\"{}/avatars/{}.txt\"}}",
         game.Server->WebAddress(), Config::Inst().USER_ID));
-    // Who looks for one for long comes back without a connection.
+    // The connection may be lost while the player looks for a picture.
     player.Play("wait 1; unanswered nothing; join; close; tap Avatar; wait 1");
     const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
     Image avatar;
@@ -584,7 +584,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     choose(file);
     EXPECT_TRUE(game.RunUntil([&] { return isInProfile() && face() != first; })) << game.Log.Lines();
 
-    // Services that are out of reach for a moment don't take it away for the whole evening.
+    // Services that can't be reached for a moment don't take the picture away for the rest of the session.
     player.Play("service get_playeravatarurl refused");
     AvatarLoader::Inst().OnAvatarUploaded.Raise();
     player.Play("wait 1; service get_playeravatarurl usual; close; tap Avatar");
@@ -597,7 +597,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     std::filesystem::remove_all(folder);
 }
 
-// A list shows others in the same row as it is scrolled: nobody gets somebody else's face, or loses their own.
+// Lists reuse their rows while they scroll: nobody gets another player's picture, or loses their own.
 TEST_F(AccountTest, AFaceGoesWithItsPlayer) {
     const std::string folder = testing::TempDir() + "faces-" + ToText(getpid());
     Image photograph(100, 100);

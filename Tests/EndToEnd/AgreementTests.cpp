@@ -1,5 +1,4 @@
-// What the client works out by itself, and what the local server does: they share no rules, so both are asked for the
-// same things.
+// The client and the local server each work out prices, times and losses. These tests compare their results.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -68,7 +67,7 @@ struct Agreement : testing::Test {
 
 }  // namespace
 
-// Functions of the server that return a word refuse with it.
+// Functions of the local server that return a string name the reason of a refusal, for which the client needs a text.
 TEST_F(Agreement, OnWordsForEachRefusal) {
     int refusals = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator("LocalServer")) {
@@ -190,7 +189,7 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
     EXPECT_GT(pairs, 100);
 }
 
-// "Formation" shows it, its cards do so in small, and battles begin with it.
+// The dialog "Formation" and its cards show the places that ships have when a battle begins.
 TEST_F(Agreement, OnWhichShipFliesWhere) {
     using enum battle::Fleet::Formation;
     battle::Armoury armoury;

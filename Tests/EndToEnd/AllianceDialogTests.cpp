@@ -21,7 +21,7 @@ namespace {
 
 using server::Alliances;
 
-// Captains of the ring, and the alliances of some others.
+// Captains of the local world, and alliances that others of them lead.
 constexpr int JUN = 2003, MINA = 2005, OTTO = 2006, PIA = 2007, TOLL_OFFICE = 12, NIGHT_SHIFT = 13;
 
 // Who belongs to the player's alliance, with their rank, and how it stands to others.
@@ -93,7 +93,7 @@ protected:
 
     static int Number(std::string_view path) { return Context::Root().GetValueOrElse(path, -1); }
 
-    // A part, or what can be read; "Actions/Kick" and "Picker/Jun Okafor" lie below another part.
+    // A widget by its name, or a label by its text. "Actions/Kick" and "Picker/Jun Okafor" lie below another widget.
     static const SceneObject* Find(const std::string& what) {
         if (const SceneObject* part = InterfaceStage::Find(what)) return part;
         const size_t slash = what.rfind('/');
@@ -123,8 +123,8 @@ protected:
 
 }  // namespace
 
-// Members and relations come, go and change their places while somebody thinks about a question. Whom it named is whom
-// the answer is about, or nobody.
+// Members and relations come, go and change their order while a question is open. The answer is about whom the question
+// has named, or nobody.
 TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
     Game.Server->Change(GameRun::Near);
     const struct {
@@ -174,7 +174,7 @@ TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
         }
 }
 
-// Each page, however it was left and found again, has each thing once, and what is chosen beside its list, too.
+// However a page was left and opened again, it lists each thing once, and so do the details of what is chosen.
 TEST_F(AllianceRun, PagesShowEachThingOnce) {
     const struct {
         std::string_view Tab;
@@ -270,8 +270,8 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
     };
     const struct {
         std::string_view Tab;
-        std::vector<std::string> Presses;  // the last one orders it
-        std::string_view Button;           // works again
+        std::vector<std::string> Presses;  // the last one gives the order
+        std::string_view Button;           // can be pressed again later
     } ORDERS[] = {
         {"roster", {"Jun Okafor", "Actions/Promote", "yes"}, "Actions/Promote"},
         {"roster", {"Otto Renn", "Actions/Demote", "yes"}, "Actions/Demote"},
@@ -303,7 +303,7 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
             })) << GameRun::Texts();
         }
         for (const std::string& what : order.Presses) {
-            Await(what);  // what the server says of it belongs to the last answers
+            Await(what);  // the server still answers all steps before the last one
             if (what == order.Presses.back()) answers("alli");
             Press(what);
             if (what == "EditBoard") type("LongInput", "One\n\nTwo");
@@ -326,14 +326,14 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
     EXPECT_TRUE(Game.RunUntil([] { return Number("instances.alliance.info.members") > 4; }));
 }
 
-// The first of the list takes nobody without a request, and robs its neighbours.
+// The list's first alliance takes members on request alone and robs its neighbours, so newcomers see another one.
 TEST(Alliances, AreShownToNewcomersByOneThatIsOpen) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("level 5; alliance join; wait 1; reads Toll Office; reads We dig while you sleep; lacks Ask to join");
 }
 
-// Whoever is called away while they found one finds it as it was, in the next session, too.
+// A player who is interrupted while they found an alliance finds the form as they left it, also in the next session.
 TEST(Alliances, AreFoundedAsTheyWereBegun) {
     GameRun game;
     PlayedSteps player(game);

@@ -75,7 +75,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     Photograph("base-near");
 }
 
-// While nothing moves, the ground is a picture of itself; it is drawn anew while something changes.
+// While nothing changes, the ground is drawn from a picture that was made of it.
 TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -89,8 +89,8 @@ TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
 
     const struct {
         float Zoom;
-        Vector2 Aside, Scrolled;  // the second one in the last frame: between two pixels it may be a little soft
-        double Mean;              // of what colours may differ by, of 255
+        Vector2 Aside, Scrolled;  // `Scrolled`: in the last frame. Between two pixels the picture may be a little soft
+        double Mean;              // by how much colours may differ on average, of 255
     } ROWS[] = {{0.5f, {}, {}, 0.01}, {0.5f, {33.3f, -20.7f}, {}, 0.01}, {0.5f, {}, {40, 10}, 1}, {1, {}, {}, 0.01},
         {0, {700, 200}, {}, 0.01}};
 

@@ -51,13 +51,13 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
     GameRun game(GameRun::Near);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
 
-    // Flags begin with the server's word.
+    // Features are off until the server names their flags.
     constexpr int MODULE_VERSION = doors::RootView::FLAG_MODULE_VERSION;
     Say(game, "t,900,GameFeatures\ni,900,module_version,3\ni,900,nobody_knows,3\n");
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::FeatureState(MODULE_VERSION) == 3; })) << game.Log.Lines();
     EXPECT_EQ(doors::RootView::FeatureState(doors::RootView::FLAG_UDP_MODE), 0);
 
-    // The history is confirmed once, and so are all events of one frame after it.
+    // The client confirms the events that were kept for it once, and later ones once a frame.
     const size_t confirmed = game.CountInSession("cfe");
     Say(game, "vx\n");
     EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession("cfe") == confirmed + 1; }));
@@ -69,7 +69,7 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
     game.RunFrames(20);
     EXPECT_EQ(game.CountInSession("cfe"), confirmed + 2);
 
-    // Who pays or reads may be away.
+    // The lock keeps a session without input alive while the player pays or reads outside of the game.
     Ref<Disposable> lock = doors::Session::CreateTimeoutLock();
     EXPECT_TRUE(doors::Session::IsTimeoutLocked());
     lock = nullptr;
@@ -113,7 +113,7 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view) << "taps and the scroll camera find it";
-    // The planet behind the base moves.
+    // Every planet of the definitions can be shown behind the base.
     for (const std::string_view key : Context::Root().Exists("objects")->Keys())
         view->ShowPlanet(Context::Root().Exists("objects." + std::string(key)));
     const auto bridge = [] { return Ref(doors::RootView::Base()->GetMainBaseObject("Outpost")); };
@@ -228,7 +228,8 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
     EXPECT_TRUE(game.RunUntil([&] { return look() != before && !look().empty(); })) << before;
 }
 
-// Our buildings have none; what others name goes on with the work, however fast that is, and ends with it.
+// The game's own buildings have no such effect. One that content names advances with the work, however fast that is,
+// and ends with it.
 TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
     GameRun game;
     PlayedSteps player(game);
@@ -259,7 +260,7 @@ TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
     EXPECT_TRUE(game.RunUntil([&] { return !fx(); }, 5));
 }
 
-// They stand on the roofs of what one wants to see closer.
+// Markers stand on the roofs of buildings that the player wants to see closer.
 TEST(Base, TheWheelZoomsThroughMarkers) {
     GameRun game;
     PlayedSteps player(game);

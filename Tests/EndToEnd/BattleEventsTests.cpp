@@ -1,4 +1,4 @@
-// Whatever a battle's server tells of ships, in any order: what is seen and heard of it goes with them.
+// A battle's server may tell of ships in any order. Effects, icons and sounds still go with their ships.
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
@@ -213,7 +213,7 @@ TEST(BattleEvents, LeaveNothingBehind) {
     EXPECT_GT(mostEffects, 15u);
 }
 
-// What burns or surrounds a ship goes on while the battle is opened: its server has told of it before.
+// A ship's effects are shown although the server told of them before the player opened the battle.
 TEST(BattleEvents, AreSeenByWhoComesLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -239,7 +239,7 @@ TEST(BattleEvents, AreSeenByWhoComesLater) {
     EXPECT_EQ(icon->Get<Widget>()->Alpha(), 1);
 }
 
-// Who is still on the way has no place yet.
+// A ship that is still flying in has no place yet, so its icons are hidden.
 TEST(BattleEvents, AShipBringsItsIconsAlong) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -267,7 +267,7 @@ TEST(BattleEvents, AShipBringsItsIconsAlong) {
     EXPECT_EQ(icons(30), 1);
 }
 
-// What stands beside its bars moves up with them.
+// Icons beside a ship's bars move up when a shield adds one.
 TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -299,7 +299,7 @@ TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     EXPECT_NE(steps.TakeHeard().find("shielddestroyed"), std::string::npos);
 }
 
-// Who flies where the enemy wants takes no order to move; the others go where the player points.
+// A ship under the enemy's control takes no order to move. The others go where the player points, however far.
 TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -325,7 +325,7 @@ TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
     EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), far), 1);
 }
 
-// Where the server lets them fly through each other, the player still sees each ship.
+// The server lets ships overlap. The client shows them side by side.
 TEST(BattleEvents, ShipsAreSeenSideBySide) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -336,7 +336,7 @@ TEST(BattleEvents, ShipsAreSeenSideBySide) {
     ASSERT_TRUE(battle.RunUntilShown(OWN + ENEMIES));
     for (int i = 0; i < 25; ++i) battle.Tell(OWN, ENEMIES, [](auto&&...) {}), battle.Pass(12);
     const auto& ships = CombatView::Current()->AllShips();
-    float nearest = 1e9f, farthest = 0;  // parts of what both hulls take
+    float nearest = 1e9f, farthest = 0;  // as parts of the ships' lengths
     for (const WeakRef<Ship>& one : ships) {
         farthest = std::max(farthest, length(one->Aside()) / one->Length());
         for (const WeakRef<Ship>& other : ships)

@@ -72,7 +72,7 @@ protected:
         return all;
     }
 
-    // Where no ship is near, and nothing of the display.
+    // A place with no ship and no widget nearby.
     static Vector2 FreePlace() {
         Vector2 best(0);
         float most = 0;
@@ -115,7 +115,7 @@ protected:
         return found;
     }
 
-    // The finger goes on from a free place around all of the player's own, in straight lines, as mice draw them. It
+    // Moves the finger from a free place around all of the player's ships, in straight lines, as mice draw them. It
     // begins with the nearest corner: a loop that crosses itself is closed there.
     void DrawAroundAll(const Vector2& start) {
         Vector2 least(1e9f), most(-1e9f);
@@ -182,7 +182,7 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
     }
 }
 
-// What the profile says of the two other schemes holds.
+// The profile describes the control schemes "tap" and "drag". They do what it says.
 TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
     const std::string flies = ", move={strafe=False, x=", turns = ", move={direction=", one = "{unit=" + Name(first),
@@ -260,7 +260,7 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     }
 }
 
-// All are chosen when a battle begins. The second tap may come after the game has waited for it.
+// All ships are chosen when a battle begins. The second tap may come after the game has stopped waiting for it.
 TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
     const auto kindOf = [](const Ship& ship) {
         return ship.Controller()->Node().GetValueOrElse("type.uiCategory", "");
@@ -330,12 +330,12 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     const ControlledEntity& building = *view.GetEntityFromController(**bridge);
     view.GetScrollCamera()->JumpTo(building.Pos());
     CombatView::Current()->GetScrollCamera()->SetZoom(1);
-    game.RunUntil([] { return doors::Hud::TimeSinceLoadingScreenDisabled() > 0.6f; });  // it is deaf at first
+    game.RunUntil([] { return doors::Hud::TimeSinceLoadingScreenDisabled() > 0.6f; });  // it ignores taps at first
     game.Tap(Vector2(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0})));
     const std::string order = "attack={target=" + ToText((*bridge)->ServerIndex()) + "}";
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has(order); }, 5)) << order;
 
-    // A loop may begin there.
+    // A loop around ships may begin at a building.
     const Vector2 place(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0}));
     game.Tap(place);
     Input::Shared().PressFinger(1, place), game.Wait(0.2);
@@ -390,7 +390,7 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
     EXPECT_EQ(Heard(), "") << "to choose is no order";
 }
 
-// The second one begins a loop, which is noticed only once its finger has gone.
+// The second swipe begins a loop around ships, which the game notices only after the finger has left.
 TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
     const Vector2 from(500, 200), to(500, 500);
     for (int i = 0; i < 2; ++i) mGame.Drag(from, to);
@@ -398,7 +398,7 @@ TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
     EXPECT_FALSE(InputManager::Inst().LockedEvent()) << "the next press would belong to the loop";
 }
 
-// By a call, another window, or a gesture of the device itself.
+// A call, another window or a gesture of the device may end a drag.
 TEST_F(FingersInBattle, ADragThatIsTakenAwayOrdersNothing) {
     const Vector2 from = PixelOf(mOwn[0]->Pos());
     Input::Shared().PressFinger(1, from), mGame.RunFrames(2);
@@ -459,7 +459,7 @@ TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
     EXPECT_TRUE(mGame.RunUntil([] { return Cards().size() == 4; }, 1));
 }
 
-// There is room for six.
+// The display has room for six cards.
 TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
     mGame.Server->Change([&](server::Rules&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
@@ -483,7 +483,7 @@ TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
     EXPECT_EQ(GameRun::Texts().find("Lost"), std::string::npos);
 }
 
-// The server keeps the groups of a larger fleet.
+// The server may tell of ships that belong to a group already.
 TEST_F(FingersInBattle, AKeyChoosesTheGroupWhoseTabHasItsNumber) {
     mGame.Server->Change([&](server::Rules&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
@@ -506,7 +506,8 @@ TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
     }
 }
 
-// Whole ships don't flee: the player has sent them out, here or on another device. Foam mends who flees on the way.
+// A ship that leaves undamaged was sent away by the player, here or on another device. Repair foam may mend one that
+// flees.
 TEST_F(FingersInBattle, OnlyWhoWasBadlyHitHasFled) {
     const struct {
         float Least, Last;

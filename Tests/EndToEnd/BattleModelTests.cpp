@@ -1,5 +1,5 @@
-// Whole battles of the local world as the client's model follows them, without a connection: as good or bad as that may
-// be.
+// The client's model follows whole battles of the local world. In place of a connection, the tests delay and drop
+// states.
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "LocalServer/Fights/Snapshots.h"
 #include "Platform/Base/Random.h"
@@ -8,7 +8,7 @@
 namespace qd {
 namespace {
 
-// seconds, and the part of states that never come
+// A connection: the least delay and what is added to it at random, in seconds, and the part of states that get lost.
 struct Way {
     const char* Name;
     double Delay, Late, Lost;
@@ -16,7 +16,7 @@ struct Way {
 
 // What the server knows of a ship's way, a place each step, and where on it the player sees the ship.
 struct Track {
-    // By how much what is seen lies beside the way. `At` is the nearest place on it, in steps.
+    // How far from the way the player sees the ship. `At` becomes the nearest place on it, in steps.
     float Follow(const Vector2& seen) {
         float nearest = 1e9f;
         const auto from = static_cast<size_t>(std::max(At - 2, 0.f));
@@ -46,7 +46,7 @@ protected:
     battle::Armoury Armoury;
 };
 
-// They are seen and heard with each burst, and no longer than that.
+// Lances are seen and heard while they fire a burst, and no longer.
 TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
     for (const char* gun : {"LB_01:WEA_REB_HUL_SPE_01_01", "DC_01:WEA_REB_MOD_SPE_01_01"}) {
         SCOPED_TRACE(gun);

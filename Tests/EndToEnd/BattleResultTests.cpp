@@ -42,7 +42,8 @@ TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "ships were out of the picture";
 }
 
-// Who goes on at once hasn't read yet what they have won; who has read the report has.
+// The notice of a victory waits while the player sees a replay or the next battle. It doesn't come once they have read
+// the report.
 TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
     PlayedSteps player(game);
@@ -67,7 +68,7 @@ TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
         "lacks Victory");
 }
 
-// They had read of the old victory first, also after a defeat.
+// Otherwise the report of the old victory would open first, even after a lost defence.
 TEST(BattleResult, OfAReplayIsNotReadAfterTheBattleThatEndedIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-behind-replay"});
     PlayedSteps player(game);
@@ -85,7 +86,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; }))
         << game.Log.Lines();
-    game.Wait(6);  // so much there is to see in its replay
+    game.Wait(6);  // seconds, which the replay will show
 
     // Whoever leads ships is asked before they see another battle, and stays if that can't be had.
     const Ref<CombatController> fought = battle();
@@ -157,8 +158,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "battleReplayFail"; })) << game.Look();
 }
 
-// The last word of a battle comes after that of the base. Whoever leaves between the two reads how it went all the
-// same.
+// The base tells the result before the battle's server ends the battle. Whoever leaves in between gets the notice.
 TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -180,7 +180,7 @@ TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
     game.Picture("battle-left-late");
 }
 
-// Their server may be far away, too.
+// The player goes to a map or home before they see the notice, while the servers are far away.
 TEST(BattleResult, IsToldToWhoGoesOnAtOnce) {
     for (const bool isGoingHome : {false, true}) {
         GameRun game;
@@ -207,7 +207,7 @@ static void TapNotice(GameRun& game, std::string_view text) {
     game.TapText(text);
 }
 
-// Where further victories are on offer at once, the first one is told there.
+// The dialog that offers further victories over the same fleet tells of the first one, too.
 TEST(BattleResult, ComesBeforeAnOffer) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
@@ -277,7 +277,7 @@ TEST(Raid, LeavesTimeToAct) {
     EXPECT_LT(begins(), left) << "it counts down";
     ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25)) << "the server says so";
     EXPECT_NE(WhyNot(BaseWork::BUILD), "");
-    game.Press("ok");  // who was busy is asked
+    game.Press("ok");  // a player who has a dialog open is asked first
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::BaseCombat; }, 10))
         << game.Look() << game.Log.Lines();
 }
@@ -314,7 +314,7 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     EXPECT_TRUE(game.RunUntil([&] { return clock() != before; })) << "the display follows the new battle";
 }
 
-// The notice may lie under an open chat.
+// A player may have missed the notice of the raid, which can lie under an open chat.
 TEST(Raid, IsMetOnEveryWayHome) {
     GameRun game;
     PlayedSteps player(game);
@@ -345,7 +345,7 @@ TEST(BattleResult, TellsOfItsMedals) {
     PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads Medals");
 }
 
-// Who belongs to no player has no base that their row could lead to.
+// Raiders are no players, so their row in the list leads to the report and not to a base.
 TEST(Raid, IsReadAboutFromTheListOfAttackers) {
     GameRun game;
     PlayedSteps player(game);
@@ -354,7 +354,7 @@ TEST(Raid, IsReadAboutFromTheListOfAttackers) {
         player.Play(fmt::format("tap {}; reads Total defeat; wait 1; key 27; reads Attacks: 1; wait 1", pressed));
 }
 
-// Nobody is led from one battle into the next.
+// Nobody is moved from a battle to the defence of their base before it ends.
 TEST(Raid, IsOfferedAfterAnotherBattle) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -369,7 +369,7 @@ TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
         "key 27; tap Leave; wait 5; object Wanda Pryce; tap Join; battle; raiders 1; reads Base under attack");
 }
 
-// Its clock isn't that of the raid.
+// The time of a replay isn't that of the raid.
 TEST(Raid, SaysInAReplayWhenItBegins) {
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "raid-in-replay"});
     PlayedSteps(game).Play("close; gallery; wait 4; raiders 1; reads Base under attack; reads Begins in");
@@ -394,7 +394,7 @@ TEST(Replay, IsSharedWhereSomebodyReads) {
         "wait 1; tap Buttons/yes; reads Captain against");
 }
 
-// Some servers record the word that ends a battle, too.
+// Some servers record the message that ends a battle, too.
 TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
     const std::string folder = testing::TempDir() + "replay-end", gallery = testing::TempDir() + "replay-end.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 2, "begin": {"isfullstate": true, "playerstates": [
@@ -405,7 +405,7 @@ TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
     PlayedSteps(game).Play("close; gallery; battle; wait 6; reads Again");
 }
 
-// The others are fighting already.
+// The others fight already when the player joins.
 TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
     const std::string gallery = testing::TempDir() + "late.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
@@ -418,7 +418,7 @@ TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
     PlayedSteps(game).Play("close; tell v,60,bj,gallery; battle; wait 4; reads You join in; lacks Battle begins");
 }
 
-// Ships fly over it, and its menu is for who lives there.
+// Ships fly over asteroids, whose menu is for the owner of the base.
 TEST(Battle, AnAsteroidOfABaseTakesNoTap) {
     const std::string gallery = testing::TempDir() + "asteroid.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [

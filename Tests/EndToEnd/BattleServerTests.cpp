@@ -95,7 +95,7 @@ struct BattleServerTest : testing::Test {
         Gateway->SendLine("c 1000");
     }
 
-    // The address of the battle that follows: "501|TOKEN".
+    // The address of a battle, which follows `code` in what the server says: "501|TOKEN".
     std::string Look(std::string_view code) {
         Gateway->SendLine("vb 1");
         const std::string lines = Gateway->WaitFor(code);
@@ -260,7 +260,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     });
     Network::Run([&] { Server->FollowWork(); });
     constexpr int TURRET = 90001;
-    Server->Change([&](server::Rules&, server::World& world) {  // it is finished before they begin
+    Server->Change([&](server::Rules&, server::World& world) {  // the turret is finished before the raiders begin
         world.Players().front()->Base.Objects.push_back(
             {.Id = TURRET, .Type = "MOD_REB_DEF_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
     });
@@ -272,7 +272,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
         EXPECT_TRUE(std::ranges::any_of(ships, [&](const auto& ship) { return ship->Owned == TURRET; }));
         EXPECT_TRUE(battle.IsLedBy(world.Players().front()->Id)) << "who comes before the raiders doesn't only watch";
     });
-    Pass(15);  // raiders are announced longer
+    Pass(15);  // a raid is announced longer than other battles
     FightOut(*fighter);
     EXPECT_GT(fighter->Health.size(), 16u) << "buildings, fleets at home, and eight raiders";
     Json json;

@@ -35,7 +35,7 @@ TEST(Banking, FliesToItsCounter) {
         return entity && entity->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
     };
     ASSERT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
-    // a fourth resource, for which the others move aside
+    // The fourth resource gets a counter, for which the others move aside.
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("i,7,cur,500\nv,35,b,25000\n"); });
     Vector2 last;
     const auto flying = [&] {
@@ -57,7 +57,7 @@ TEST(Banking, FliesToItsCounter) {
         EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject(each)) << each;
 }
 
-// The local world has none. Its card offers it for coins, and so does all that can be read about it.
+// The local world has no gold mine, so the test defines one. Its card and its details both sell it for coins.
 TEST(GoldMine, IsBoughtForCoinsWhereverItIsOrdered) {
     GameRun game;
     PlayedSteps player(game);
@@ -88,7 +88,7 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
         "choose ItemPopup/Buttons/First; wait 2; lacks Empty the mines; lacks Pay with coins");
 }
 
-// What else is missing is sold for coins, or a mission brings it: for nothing, before the bridge is there.
+// While an upgrade needs a larger bridge, the dialog offers neither coins nor missions for what else is missing.
 TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
     GameRun game;
     PlayedSteps player(game);
@@ -97,7 +97,7 @@ TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
         "bridge 3; close; building 31; button Upgrade; reads or coins do; lacks First: bridge");
 }
 
-// A list that is filtered says nothing about the whole lab.
+// An empty list doesn't mean that the lab has researched everything while a filter is on.
 TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
     GameRun game;
     PlayedSteps player(game);
@@ -108,7 +108,7 @@ TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
         "wait 1; tap Available only; reads Everything in this lab has been researched");
 }
 
-// Its dialog closes then, and looks at no building that has gone.
+// The player stops the construction of a lab whose dialog is open. The dialog closes with the lab.
 TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     GameRun game;
     PlayedSteps player(game);
@@ -127,7 +127,7 @@ TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     EXPECT_FALSE(InterfaceStage::Find("ResearchDialog(Clone)"));
 }
 
-// With "Available only" the list follows what the lab does: the card beside the one that was begun took its place.
+// With "Available only", research that begins leaves the list, and the next card takes its place. The details stay.
 TEST(Lab, ShowsWhatIsReadWhateverHasBegunOrEnded) {
     GameRun game;
     PlayedSteps player(game);
@@ -159,7 +159,7 @@ TEST(Build, OpensWhereThePlayerWas) {
     EXPECT_EQ(scrolled(), 0) << "what is being built stands in front, and is seen";
 }
 
-// Who sees the bridge end there finds at once what it allows.
+// The list grows at once when a bridge is finished while the player looks at it.
 TEST(Build, ListsWhatALargerBridgeAllows) {
     GameRun game;
     PlayedSteps player(game);

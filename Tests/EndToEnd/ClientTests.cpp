@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// Runs the client and answers all that it says; its exit code comes last.
+// Runs the client and returns its output, followed by its exit code.
 static std::string RunClient(const std::string& arguments) {
     std::string text;
     FILE* pipe = popen((Paths::Program() + "/client " + arguments + " 2>&1").c_str(), "r");

@@ -47,7 +47,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     EXPECT_TRUE(game.RunUntil(
         [&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
 
-    // Its last weapon is announced, with the seconds that are left, until it fires or the ship is gone.
+    // A ship's last weapon is announced, with the seconds that are left, until it fires or the ship is gone.
     comms::CombatEntityState lastWeapon;
     lastWeapon.onHealthWeapon = "WEA_REB_HUL_SPE_07_01";
     lastWeapon.healthWeaponWarmupTime = 4000;

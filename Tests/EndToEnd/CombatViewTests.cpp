@@ -40,7 +40,7 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     const CombatView& view = *CombatView::Current();
     EXPECT_EQ(view.AllShips().size(), view.BattleController().Ships().size());
 
-    // Who is lost goes, with all that was around it; the others are where their controllers are.
+    // A ship that is lost disappears with its effects. The others are where their controllers say.
     const Ref<CombatShipController> lost = view.BattleController().Ships().front();
     const WeakRef<Ship> ship = view.GetShipFromId(lost->ServerIndex());
     ASSERT_TRUE(ship);
@@ -113,7 +113,7 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[2], What::NONE));
 
-    Pass(game, 0.7);  // the tap isn't one with the order
+    Pass(game, 0.7);  // else the tap counts as part of the drag
     game.TapAtRest([&] { return std::optional(pixelOf(own[1]->Course().Goal().value_or(goal))); });
     EXPECT_TRUE(game.RunUntil([&] { return own[1]->Course().GetWay() == ShipCourse::Way::STRAFE; }, 5))
         << "it looks at the enemy on its way";
@@ -130,7 +130,7 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
 }
 
-// One of them may lie on a ship, rest, tremble, or leave before the other.
+// One finger may lie on a ship, rest, tremble, or leave before the other.
 TEST(CombatView, FingersThatZoomOrderNothing) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -207,7 +207,7 @@ TEST(CombatView, CameraStaysWithTheFight) {
     Input::Shared().PressFinger(1, sky);
     game.RunFrames(2);
     Input::Shared().MoveFinger(1, sky - Vector2(0, 60));
-    Pass(game, 0.3);  // it doesn't fling
+    Pass(game, 0.3);  // so that the view doesn't glide on
     Input::Shared().ReleaseFinger(1, sky - Vector2(0, 60));
     Pass(game, 1);
     const Vector2 left = camera.InternalGamePos();
@@ -264,7 +264,7 @@ TEST(CombatView, SquadronsHaveTheColoursOfTheirSide) {
     EXPECT_EQ(fmt::format("{}", fmt::join(seen, " ")), "GameAssets/FX/striker/wasps GameAssets/FX/striker/wasps_own");
 }
 
-// Of the screen's height, as the numbers beside the ships' bars are.
+// How high the numbers beside ships' bars are, as a part of the screen's height.
 static float HeightOfNumbers(const Camera& camera) {
     float highest = 0;
     for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) {
@@ -318,7 +318,7 @@ TEST(CombatView, SquadronsAreSeenToFallWithTheirCarrier) {
     EXPECT_NE(steps.TakeHeard().find("fighterexplode"), std::string::npos);
 }
 
-// They halve what is shot through them, whether they stand on a player's base or on a station in space.
+// Walls halve the damage of shots through them, whether they stand on a player's base or on a station in space.
 TEST(CombatView, WallsAreSeenWhereverTheyStand) {
     for (const std::string_view enemy : {"BASE_4", "FLT_14"}) {
         GameRun game;
@@ -365,7 +365,7 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     PlayedSteps steps(game);
     steps.Play(
         "bridge 3; armada; join; near; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
-        "battle; wait 22; endure; endure");  // also whom all attack, who is nearly gone by then
+        "battle; wait 22; endure; endure");  // twice, as the enemy that all attack is nearly destroyed by then
     const auto before = ruins();
     ASSERT_GT(before, 0);
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
@@ -407,7 +407,7 @@ TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
     EXPECT_GE(lost(), before);
 }
 
-// They come one after the other, from far behind their places.
+// Ships fly in one after the other, from far behind their places.
 TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -423,7 +423,7 @@ TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
     EXPECT_LT(distance(*ships[0]->Course().Goal() - *ships[1]->Course().Goal(), apart), 100);
 }
 
-// Neither does a formation push its outer ships over the edge, nor one order too far lead anybody out.
+// A formation near the edge doesn't push its outer ships out of the battle, and neither does a single order beyond it.
 TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -66,7 +66,7 @@ struct ContextMenuRun : testing::Test {
             return nullptr;
         };
         ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
-        Game.Wait(0.4);  // it comes out of its building
+        Game.Wait(0.4);  // the button slides out of its building
         ASSERT_TRUE(button()) << EnumName(type);
         TapInterface(*button()->Object().FindChild(part));
     }
@@ -121,7 +121,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
     OpenMenu(Id::BRIDGE);
     Look("1");
-    Press(ContextButton::Construct, "Label");  // the word belongs to it
+    Press(ContextButton::Construct, "Label");  // the label is part of the button
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
     LookAtAllSizes("build");
     UIManager::Inst().CloseDialogWithTag("Store");
@@ -203,7 +203,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     const auto say = [&](const char* line) {
         Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); });
     };
-    say("v,-1,c\n");  // one that can't be watched
+    say("v,-1,c\n");  // a battle that can't be watched
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::BaseInCombat(); })) << Game.Log.Lines();
     OpenMenu(Id::BRIDGE);
     for (const ContextMenuButton* button : Menu()->ShownButtons())
@@ -254,7 +254,7 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
     EXPECT_NE(GameRun::Texts().find("-1h 30m"), std::string::npos) << GameRun::Texts();
-    const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };  // it is longer than what is left
+    const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };  // the token is longer than what is left
     const auto use = [&] {  // the only one is chosen already; the button takes no second tap at once
         for (int i = 0; i < 10 && !isAsked(); ++i) Game.TapPart("Buttons/Use"), Game.RunUntil(isAsked, 0.5);
     };
@@ -338,7 +338,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
     }
 }
 
-// What nobody can build comes with a mission, or for coins.
+// An upgrade that can't be built yet comes with a mission, or for coins.
 TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
     PlayedSteps(Game).Play("bridge 3; close");
     const int coins = Number("instances.base.Coins.cur");
@@ -356,7 +356,7 @@ TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
     EXPECT_EQ(Number("objects.RepairYardB.cb"), 1);
 }
 
-// One button begins it and then offers what makes it shorter, even if some of the price must be bought first.
+// One button begins the work and then offers time tokens, even if some of the price must be bought first.
 TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
     const struct {
         std::string Building;

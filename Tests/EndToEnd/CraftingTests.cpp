@@ -95,8 +95,8 @@ struct CraftingRun : testing::Test {
         Game.Tap(GameRun::PixelOf(row()->Object()));
     }
 
-    // some things are looked at a few times a second
-    void Settle() {  // what the server tells has arrived
+    // Waits until the server's news has arrived and is shown: some things are looked at a few times a second only.
+    void Settle() {
         double distance = 0;
         Game.Server->Change([&](server::Rules& rules, server::World&) { distance = rules.Distance; });
         Game.Wait(0.5 + distance);
@@ -105,7 +105,7 @@ struct CraftingRun : testing::Test {
     GameRun Game;
 };
 
-// Who has no workshop yet couldn't open it anywhere else.
+// Without a workshop the player can open a box nowhere else.
 TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -117,7 +117,7 @@ TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
         << game.Look() << game.Log.Lines();
 }
 
-// One that is left comes back closed with the next view.
+// A box that is left is offered again, closed, with the next view.
 TEST(NewBoxes, CanBeLeftForLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -159,7 +159,7 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
         << "the notice opens the box: " << Game.Log.Lines();
 }
 
-// A card's hammer takes what the card says, whichever recipe is chosen beside it.
+// The hammer on a card takes the materials that the card names, whichever recipe is chosen beside it.
 TEST_F(CraftingRun, ShowsOnEachCardWhatItsHammerTakes) {
     Open(CRAFTING);
     Choose(CRAFTING, "RECIPE_TOK_BOX_01");
@@ -206,7 +206,7 @@ TEST(Inventory, TellsWhoSellsAPartAndWhatItCanDo) {
         "tap Spare deflector; wait 1; tap InventoryView/Info; reads Recharges after");
 }
 
-// Also from the recipe that lacks it.
+// A recipe that lacks a part leads to that part's recipe, too.
 TEST(Inventory, LeadsToTheRecipeOfWhatThePlayerLacks) {
     GameRun game;
     PlayedSteps player(game);
@@ -297,7 +297,7 @@ TEST_F(CraftingRun, TakesThingsApart) {
     Open(MATERIALS);
     Choose(MATERIALS, "PAR_FRAME");
     Game.TapPart("MaterialsView/Recycle");
-    Game.TapPart("All");  // a slow frame would hold "more" down
+    Game.TapPart("All");  // not "more", which a slow frame would hold down
     Game.Picture("crafting-recycle");
     Game.TapPart("TakeApart");
     EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 0 && Amount("Ore") == ore + 240; }))
@@ -316,7 +316,7 @@ TEST_F(CraftingRun, ShowsWhatWasUsedUpOnceItsLastOneIsGone) {
     EXPECT_TRUE(InterfaceStage::FindText("What is left of ships")) << GameRun::Texts();
 }
 
-// Some servers say what a stack brings, and not what its kind does.
+// Some servers tell what a stack of parts brings, and not what its kind does.
 TEST_F(CraftingRun, TakesApartWhatOnlyTheStackHasAPriceFor) {
     const std::string id = Context::Root().GetValueOrElse("objects.PAR_FRAME.consumableInstance.Id", "");
     Game.Server->ForPlayers([&](server::GatewaySession& session) {
@@ -429,7 +429,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
     }
 }
 
-// What the player lacks is ordered in no other way than the button says.
+// What the button orders depends on what the player lacks: nothing, the missing resources, or the work itself.
 TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
     const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
 

@@ -63,7 +63,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_FALSE(battle());
 }
 
-// By a drag from one of its ships as well as by a tap.
+// A drag from one ship of the group leads the others along, as a tap does.
 TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -102,7 +102,7 @@ TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
     }
 }
 
-// A server may let somebody in who is told no more than that it is over, or nothing at all before it is gone.
+// A battle's server may let the player in and then only say that it is over, close the connection, or say nothing.
 TEST(CurrentBattle, ThatEndsBeforeItIsSeenLeavesNobodyWaiting) {
     const struct {
         std::string_view Name, Reads;

@@ -37,7 +37,7 @@ constexpr struct Mishap {
     {"restart"},
     {"sleep 3600"},
     {"distance 26", 0.2, "distance"},  // nothing is heard for thirteen seconds
-    {"distance 11", 60, "distance"},   // silence is told a moment before the answer comes
+    {"distance 11", 60, "distance"},   // the client reports silence just before the answer comes
     {"echo on", 60, "echo off"},
     {"disk full", 40, "disk free"},
 };
@@ -48,8 +48,8 @@ template <class Row, size_t COUNT> const Row& OneOf(Random& random, const Row (&
     return rows[random.Range(0, static_cast<int>(COUNT))];
 }
 
-// Chosen by its number: who plays, how hastily, in which window, how far from the servers, and what goes wrong
-// meanwhile, each time a moment after a press.
+// Its number decides who plays, how hastily, in which window, how far from the servers, and what goes wrong meanwhile,
+// each time a moment after a press.
 class Evening : public ZelObject {
 public:
     explicit Evening(int number) : mNumber(number) {
@@ -68,7 +68,7 @@ public:
         return text;
     }
 
-    // What nobody should meet, a line each.
+    // Returns what a player shouldn't have met, a line each.
     std::string Play() {
         mGame.emplace([&](server::Rules& rules, server::World&) { rules.Distance = mDistance; },
             server::LocalServer::Settings{.Folder = testing::TempDir() + "evening"}, mBegin.Who);
@@ -83,7 +83,7 @@ public:
         mGame->BeforeFrame = [this] { FollowMishaps(); };
         for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);  // the clock may jump
         mGame->BeforeFrame = nullptr;
-        if (mUnderWay) EndMishap();  // hasty hands leave it little room, so it may have come late
+        if (mUnderWay) EndMishap();  // mishaps wait for a pause between presses, so the last one may have begun late
         return mPlayer->Surprises() + mPlayer->Intruders() + mPlayer->Unreadable() + mPlayer->TroublesMet()
             + LookAtEnd();
     }
@@ -110,13 +110,13 @@ private:
         mSteps->Play(end == "distance" ? fmt::format("distance {}", mDistance) : end);
     }
 
-    // Once all that is under way has come.
+    // Once all answers have come: is the game back, and does it show what the server has?
     std::string LookAtEnd() {
         const auto settle = [&] { mGame->Wait(2 * mDistance + 5); };
         settle();
-        if (mGame->Look() != "live") mPlayer->Play(1), settle();  // it may have happened at the very end
+        if (mGame->Look() != "live") mPlayer->Play(1), settle();  // a mishap may have come at the very end
         if (mGame->Look() != "live" && !doors::RootView::Base()) return "the game isn't back: " + mGame->Look() + "\n";
-        if (!ComparePurses().empty()) settle();  // it had changed just then
+        if (!ComparePurses().empty()) settle();  // a purse had changed just then
         return ComparePurses();
     }
 

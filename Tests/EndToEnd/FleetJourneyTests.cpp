@@ -59,7 +59,7 @@ struct FleetJourney : testing::Test {
         AwaitCamera();
     }
 
-    // Where it goes by itself: who taps before that hits what was there.
+    // The camera moves by itself, and an earlier tap would hit something else.
     void AwaitCamera() {
         constexpr int FRAMES = 10;
         int still = 0;
@@ -77,7 +77,7 @@ struct FleetJourney : testing::Test {
             all, [](const auto& one) { return one->IsOwnedByLocalPlayer() && one->FleetId() == Start::FIRST_FLEET; }));
     }
 
-    // Neither lost nor doubled: in the server's world, on the client's maps and among the cards. 0 is at home.
+    // The fleet is there once: in the server's world, on the client's maps and among the cards. 0 means at home.
     void ExpectOnceOn(int map) {
         const auto isThere = [&] {
             size_t out = 0;
@@ -116,7 +116,7 @@ struct FleetJourney : testing::Test {
         ExpectOnceOn(map);
     }
 
-    // Moving things too: it is tapped again until its menu is open.
+    // Taps an object, again if it has moved on, until its menu is open.
     void Choose(const MetaObjectController& object) {
         MetaView& view = *MetaView::Current();
         for (int tries = 0; tries < 10 && !doors::Hud::IsCurrentContextTarget(object); ++tries) {
@@ -133,7 +133,7 @@ struct FleetJourney : testing::Test {
         ASSERT_TRUE(doors::Hud::IsCurrentContextTarget(object)) << object.Id() << "\n" << Game.Log.Lines();
     }
 
-    // The way that it flies now ends at once, with all that follow until it stands.
+    // Ends the fleet's flight at once, with all that follow until it stands.
     void Arrive() {
         EXPECT_TRUE(Game.RunUntil(IsOnWay)) << Card() << "\n" << Game.Log.Lines();
         const auto setShort = [&](bool isShort) {
@@ -197,7 +197,7 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     constexpr int64_t HOUR = 3'600'000, STEP = (16 * 24 + 1) * HOUR;  // so they are days of a whole year, too
     constexpr std::pair<int, int> SIZES[] = {{1024, 768}, {1280, 800}, {1600, 900}, {1920, 1080}};
     const int64_t first = Clock::UnixMilliseconds();
-    Game.Server->Change(&GameRun::Near);  // it has a clock of its own
+    Game.Server->Change(&GameRun::Near);  // the server has a clock of its own
     Game.Speed = 8;
     for (int hour = 0; hour < HOURS; ++hour) {
         const auto [width, height] = SIZES[hour % std::size(SIZES)];
@@ -242,8 +242,8 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     }
 }
 
-// However long the player thinks about it, and whichever they choose meanwhile. If somebody else has beaten the enemy
-// by then, they read it.
+// The fleet that the question names attacks, however late the answer comes and whichever fleet is chosen by then. If
+// the enemy is gone, the player reads so.
 TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
     Game.TapPart("Planet");
     AwaitMap(HOME);
@@ -274,8 +274,8 @@ TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
         << Game.Log.Lines();
 }
 
-// A mission's "Go" takes a fleet that can do it and the enemy next to that fleet, and one time is told from the order
-// on.
+// A mission's "Go" chooses a fleet that can do it and an enemy near that fleet. The flight takes as long as the menu
+// has told.
 TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
     FleetManager& fleets = *doors::RootView::Fleets();
     Game.TapPart("Planet");

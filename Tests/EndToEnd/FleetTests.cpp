@@ -31,7 +31,7 @@
 
 namespace qd {
 
-// Of a new ship.
+// Opens the design of a new ship.
 static bool OpenDesign(GameRun& game) {
     const auto record = New<EditNewShipInitData>();
     record->ShipType = "HUL_REB_LBR_MET_01";
@@ -313,7 +313,7 @@ TEST(Fleets, FormationsAreDrawnOnceTheyAreKnown) {
     EXPECT_EQ(game.Log.Lines().find("ERROR]"), std::string::npos) << game.Log.Lines();
 }
 
-// What somebody says over an empty list may come with a button, and the list gives way to it.
+// The text over an empty list may have a button, for which the list makes room.
 TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -374,7 +374,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
         "reads You won't get back: Repair");
 }
 
-// What launches or pays lies where the button was that led there: it is for the next hand.
+// The button that launches or pays lies where the one before it was. A hasty further tap must not press it.
 TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
     static const struct {
         const char *Steps, *Tapped, *Next;
@@ -394,7 +394,7 @@ TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
     }
 }
 
-// It comes with a bridge, also while they are looked at.
+// A larger bridge brings a new fleet, also while the player looks at a list.
 TEST(Fleets, ANewOneStandsLastInBothLists) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
@@ -464,7 +464,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";
 }
 
-// The answer to an older order comes in between.
+// The answer to an older order comes after the player has changed the slot again.
 TEST(Fleets, ASlotShowsTheLastWish) {
     constexpr std::string_view SLUG = "WEA_REB_HUL_GRA_01_01", LANCE = "WEA_REB_HUL_SPE_01_01";
     GameRun game;

@@ -58,7 +58,7 @@ static int64_t Wish(const char* name, int64_t always) {
     return wish ? std::atoll(wish) : always;
 }
 
-// One that shows nothing: the log tells what it is asked for.
+// A browser that shows nothing. The log tells which pages it is asked for.
 static void InstallBrowser() {
     const std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path() / "browser";
     std::error_code isThere;
@@ -141,14 +141,14 @@ GameRun::~GameRun() {
     mDrawing = nullptr;
     Log.Clear();
     Scene = nullptr;
-    // wherever the player was, all of it ends: what is left would hear the next session
+    // Wherever the player was, the scene ends without an error. What is left of it would hear the next session.
     EXPECT_EQ(Log.Reports().find("CRITICAL."), std::string::npos) << Log.Reports();
     mDevice = nullptr;
     if (Server) Server->Close();
     SetRootCertificates({});
     Template::ForgetAll();
     EndFrame();
-    Workers::Finish();  // before the statics go; what the next game waits for must come
+    Workers::Finish();  // its work may use static objects, and the next game may wait for it
 }
 
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
@@ -159,7 +159,7 @@ bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
     return true;
 }
 
-// A server that writes down what it has promised says so only then.
+// The server answers some orders only once they are saved, so this waits for its file.
 static void Settle(server::LocalServer* server) {
     bool isWriting = false;
     do {
@@ -244,12 +244,12 @@ void GameRun::Tap(const Vector2& pixel) {
     RunFrames(3);
 }
 
-// It may still move, and what has come by itself doesn't take a press sooner.
+// Seconds before a press: a widget may still move, and what has appeared by itself takes no earlier one.
 constexpr double SEEN = 0.55;
 
-// It may still be loading when its first dialog is there, and whatever covers it takes the tap.
+// The view may still load when its first dialog is there. The loading screen would take the tap.
 static void WaitForView(GameRun& game) {
-    constexpr double LONGEST = 5;  // seconds: messages lie in front of it
+    constexpr double LONGEST = 5;  // seconds: it may stay, behind a message
     (void)game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }, LONGEST);
 }
 

@@ -16,7 +16,7 @@ namespace qd {
 
 using server::Start;
 
-// The same, as the client names them.
+// The ids of `Start` as texts, as the client has them.
 struct Id {
     static inline const std::string BRIDGE = ToText(Start::BRIDGE), REPAIR_YARD = ToText(Start::REPAIR_YARD),
                                     SHIP_FACTORY = ToText(Start::SHIP_FACTORY), LAB = ToText(Start::LAB),
@@ -25,12 +25,12 @@ struct Id {
                                     SECOND_FLEET = ToText(Start::SECOND_FLEET);
 };
 
-// The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none
-// yet. In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Time goes on with
-// frames alone, and none begins before the servers have said all that they have to say by then.
+// The whole game in this process, from its first frame on, with a server of its own that doesn't know the player yet.
+// In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Time goes on with
+// frames alone, and no frame begins before the servers have said all that is due by then.
 //
-// Planets go round and days have their events, so each run begins at the same date and has the same luck: DATE (seconds
-// since 1970) and SEED are for others. DISTANCE=0.3 puts the servers that many seconds away, as for most players.
+// Planets go round and days have their events, so each run begins at the same date and has the same luck. DATE (seconds
+// since 1970) and SEED change that. DISTANCE=0.3 puts the servers that many seconds away, as for most players.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -43,16 +43,16 @@ public:
         const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);
     ~GameRun();
 
-    // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty
-    // while it goes on.
+    // What the player sees: "live" in the running game, otherwise the text of a message or the tag of a popup. Empty
+    // while the game is starting.
     std::string Look() const;
-    std::string Run(double seconds = 30);  // until something has
+    std::string Run(double seconds = 30);  // until `Look` isn't empty
     bool RunUntil(const std::function<bool()>& isDone, double seconds = 30);
     bool RunUntilStep(std::string_view step) {
         return RunUntil([&] { return Game::Inst()->CurrentStep() == step; });
     }
     void RunFrames(int count);
-    void Wait(double seconds);            // while it goes on
+    void Wait(double seconds);            // the game goes on meanwhile
     static std::string Texts();           // all that can be read on the screen, each on a line of its own
     void Press(std::string_view button);  // of the popup, by its id, once it is there
 
@@ -70,10 +70,10 @@ public:
     void PressMenu(std::string_view kind);          // once it does
     enum class Lasts { NO_TIME, AS_USUAL };
     void Raid(Lasts lasts = Lasts::NO_TIME);  // on the base of everybody, who get a gun if they have none
-    // Goes on until all ships have come; nobody is lost there, or moves by themselves.
+    // Begins a battle and waits until all ships have come. They hardly move, and none can be lost.
     void Fight(std::string_view enemy);
     void JoinAnew();       // the base, as after a reload
-    void RestartServer();  // which has what it kept in its folder
+    void RestartServer();  // it still has what it has saved in its folder
     // another session, after a raid and other things that the player has missed
     void ComeBack();
     // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and
@@ -87,7 +87,7 @@ public:
     // Times are milliseconds of this thread's work: others on the machine don't count.
     struct Pace {
         int Frames = 0;
-        double Worked = 0, Longest = 0, LongestAt = 0;  // the last one on the system's clock, as a profiler has it
+        double Worked = 0, Longest = 0, LongestAt = 0;  // `LongestAt`: on the system's clock, for profilers
         double ByAllThreads = 0;                        // with the software driver's
         std::string Text() const;
     };

@@ -119,7 +119,7 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
     EXPECT_EQ(mGame.CountInSession("c 30 m"), 0u);
 }
 
-// The one whose menu is open would follow a finger without a long press.
+// A building whose menu is open would follow a finger without a long press.
 TEST_F(Gestures, TwoFingersThatZoomLeaveTheChosenBuildingWhereItIs) {
     const auto* mine = doors::RootView::Base()->FindObj<ModuleController>("34");
     const Entity* entity = mine ? mView->GetEntityFromController(*mine) : nullptr;
@@ -173,7 +173,7 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     EXPECT_TRUE(mGame.RunUntil([&] { return mGame.CountInSession("c 901 m") == 1; })) << mGame.Log.Lines();
 }
 
-// It may open right below the finger that still taps. Whoever has read it presses again.
+// A question may open right below a finger that still taps. Whoever has read it presses again.
 TEST_F(Gestures, NoLateSecondTapPaysOrDestroys) {
     const std::pair<std::string, void (*)()> questions[] = {
         {"Buttons/Confirm",
@@ -360,7 +360,7 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
     EXPECT_EQ(said.find("ERROR"), std::string::npos) << said;
 }
 
-static void LeaveARaid(GameRun& game) {  // it goes on; what can't be done then says so
+static void LeaveARaid(GameRun& game) {  // it goes on, so some orders are refused
     game.Raid(GameRun::Lasts::AS_USUAL);
     ASSERT_TRUE(game.RunUntil([] {
         return doors::RootView::CurrentViewType() == ViewType::BaseCombat && !doors::Hud::IsLoadingScreenActive();

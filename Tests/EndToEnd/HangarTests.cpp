@@ -82,7 +82,7 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     })) << "the first one of the list, and the hangar is seen again";
 
     auto* name = Find("Right/Name")->Get<InputField>();
-    for (const char* wish : {"Iron Dawn", "bastard"}) {  // the second is no name at all, and the first is on its way
+    for (const char* wish : {"Iron Dawn", "bastard"}) {  // the second one is refused at once
         name->SetValue(wish);
         name->Submit();
     }
@@ -108,7 +108,7 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
 }
 
 TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
-    ClientSettingsManager::Inst().SetSetting("dialog.hullselector.filter", std::string("1:/"));  // shows theirs, too
+    ClientSettingsManager::Inst().SetSetting("dialog.hullselector.filter", std::string("1:/"));  // with those of fleets
     const auto count = [] {
         return std::ranges::count_if(
             Fleet(Id::FIRST_FLEET).GetFleetShips(), [](const auto& place) { return place.second->IsAvailableShip(); });
@@ -122,7 +122,7 @@ TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
     EXPECT_TRUE(Game.RunUntil([&] { return count() == before + 1; })) << "the chosen one served there already";
 }
 
-// It isn't the first of the list.
+// The new ship isn't the first of the list.
 TEST_F(HangarTest, ANewShipIsChosenWhereItCanBeAdded) {
     ASSERT_FALSE(Ship("57").IsInFleet());
     clicks::ShowShip("57", "HullA");
@@ -132,7 +132,7 @@ TEST_F(HangarTest, ANewShipIsChosenWhereItCanBeAdded) {
     EXPECT_TRUE(Game.RunUntil([] { return Ship("57").IsInFleet(); })) << Game.Log.Lines();
 }
 
-// From the page of a ship, and past another one that is being refitted.
+// The player moves a ship from its page, and meanwhile looks at another one that is being refitted.
 TEST_F(HangarTest, WhoMovesAShipSeesThePlaces) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/Details") != nullptr; })) << Game.Log.Lines();
@@ -182,12 +182,12 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
         return doors::RootView::CurrentViewType() == ViewType::Planet && !doors::Hud::IsLoadingScreenActive();
     })) << "there it can be seen";
     OpenDialog<FleetManagerInitData>("62");
-    Game.Wait(1);  // the hand that has launched it wouldn't call it back at once
+    Game.Wait(1);  // an earlier tap would count as a hasty second one
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
 }
 
-// An empty one stays; a refit is seen in the ship's place, and keeps its fleet at home until it ends.
+// An empty fleet stays at home. So does one with a ship in refit, which is shown in the ship's place, until that ends.
 TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
     const auto canLaunch = [] {
         return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();

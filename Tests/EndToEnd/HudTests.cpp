@@ -100,7 +100,6 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     EXPECT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find("RewardTile(Clone)") != nullptr; }))
         << "the reward isn't seen";
 
-    // By now the player is worth a name.
     const auto isAsked = [&] { return InterfaceStage::Find("Answers/Accept") != nullptr; };
     // The server asks for a name after the third mission.
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });
@@ -136,7 +135,7 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
             session.SendLines(fmt::format("s,17,{}.state,{}\n", mission, state));
         });
     };
-    // Another one would be shown while the player saves up for this.
+    // Another mission would be shown while the player saves up for this one.
     for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) tell(mission.Id, "hide");
     ASSERT_TRUE(Game.RunUntil([&] { return !at("Text"); }));
     for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) {
@@ -349,7 +348,7 @@ TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
 }
 
-// A button that did nothing.
+// The button would do nothing.
 TEST_F(HudRun, HasNoButtonForNewsThatAServerDoesNotHave) {
     PlayedSteps player(Game);
     const auto isThere = [] { return InterfaceStage::Find("News/Feed") != nullptr; };
@@ -361,7 +360,7 @@ TEST_F(HudRun, HasNoButtonForNewsThatAServerDoesNotHave) {
     EXPECT_TRUE(isThere());
 }
 
-// The folded handle of what was tagged lay on a third of "Go".
+// The folded handle of what was tagged must not cover a part of "Go".
 TEST_F(HudRun, LeadsOnBesideATag) {
     PlayedSteps(Game).Play("close; go 101; wait 2; object Scout; wait 1; tap Tag; wait 2; tap Missions/Handle; wait 2");
     ASSERT_TRUE(InterfaceStage::Find("Way/Go") && InterfaceStage::Find("KeptHandle"));
@@ -379,7 +378,7 @@ TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
     EXPECT_EQ(waiting(), 0) << "the list's own tab shows it";
 }
 
-// The server says how long it lasts, and nothing at its end.
+// The server says how long a protection lasts, and nothing at its end.
 TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
     PlayedSteps steps(Game);
     const auto isShown = [] {
@@ -392,7 +391,7 @@ TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
     EXPECT_FALSE(isShown());
 }
 
-// The end of "more coins" lay under the map's name, and a press on it opened the star chart.
+// The end of "more coins" must not lie under the map's name, where a press opens the star chart.
 TEST_F(HudRun, TellsOfASectorBesideTheMission) {
     PlayedSteps steps(Game);
     steps.Play("mission MIS_NAV_TEC_13; open 1200 5; wait 2; close; go 1200; reads Its gate closes in");

@@ -170,7 +170,7 @@ TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     ExpectUsable();
 }
 
-// The Back key has asked a question, and the words that it was about had gone on behind it.
+// The Back key asks whether to skip a lesson. Meanwhile the lesson must not go on to its next words.
 TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
     GoTo(HELLO);
     PlayedSteps(Game).Play("reads Tap to continue; key 27; reads Skip this?; key 27; wait 1");
@@ -181,8 +181,8 @@ TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
     EXPECT_TRUE(Says(MINE));
 }
 
-// Whoever was busy for an hour hears at their first rest what has waited, but not all at once. "I shall bring the next
-// one myself" isn't among it: that raid has come, though its report was thrown away in time.
+// After a busy hour, lessons that have waited come at the first pause, but not all at once. The letter "I shall bring
+// the next one myself" isn't among them, as the player has lost a raid.
 TEST(Lessons, LeaveTimeBetweenThem) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -208,7 +208,7 @@ TEST(Lessons, LeaveTimeBetweenThem) {
     EXPECT_FALSE(game.Server->GetTranscript().Has("letter_hale_1"));
 }
 
-// Nothing else has to happen in the base for that.
+// The mark appears without any other change in the base.
 TEST(Lessons, MarkTheirBuildingOnceTheMissionComesThatTheyWaitFor) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -100,7 +100,7 @@ void TellLongestFrames(GameRun& game, float minutes) {
     for (const Deed& deed : DEEDS) {
         std::cout << fmt::format("{:24}", deed.Name);
         for (int time = 0; time < 2; ++time) {
-            // else the second way to a place begins there
+            // else the second change would begin where it leads to
             if (time == 1 && &deed < &DEEDS[3]) GoTo(game, deed.Name == "to the base" ? HOME_PLANET : HOME_BASE);
             game.TakePace();
             deed.Do(game);

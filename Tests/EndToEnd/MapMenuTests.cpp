@@ -406,7 +406,7 @@ TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
     EXPECT_TRUE(isRead(nameless)) << nameless;
 }
 
-// What was tapped at the edge comes into the picture. The finger is where it was, which means nothing.
+// The camera brings a target at the edge into the picture. The menu goes along, and doesn't stay where the finger was.
 TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
     constexpr float NEAR = 160, LOWER = 0.1f, AT_EDGE = 0.435f;  // units; parts of the screen
     Screen::SetSize(1600, 900);
@@ -439,7 +439,7 @@ TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
     }
 }
 
-// A fleet goes round the bases on its way, and nobody wants to send it on from under the buttons.
+// A fleet flies round the bases on its way. Its menu must not cover it.
 TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
     constexpr float BEYOND = 260, SECONDS = 12, PASSES = 2;  // units; seconds
     PlayedSteps(Game).Play("launch 60");
@@ -652,7 +652,7 @@ TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
     EXPECT_FALSE(PressLater(5));
 }
 
-// Behind it the target has flown on.
+// Behind the window the target has flown on.
 TEST_F(FlyingTargetRun, ItsButtonsStandStillOnceAWindowHasClosed) {
     GoTo(doors::Maps::HomePlanet());
     OpenMenu(LetFly(45));
@@ -717,7 +717,7 @@ TEST_F(FlyingTargetRun, TheMapRestsWhileWhoItFollowsMakesRoomForOthers) {
     EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), foe->Pos()), 5);
 }
 
-// Its menu says that the next tap tells whom. Without it that tap would only look at a fleet.
+// The menu of an escort says that the next tap chooses whom. Without the menu, that tap only looks at a fleet.
 TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
@@ -805,12 +805,12 @@ TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
         << Game.Log.Lines();
 }
 
-// What is on the screen is asked now and then, not for each frame.
+// The menu asks what is on the screen now and then, not in each frame.
 TEST_F(MapMenuRun, TakesNoMemoryWhileItIsOpen) {
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
         if (HasFatalFailure()) return;
-        const auto count = [&] {  // a frame; a few in a second may take some
+        const auto count = [&] {  // for a frame. A few in a second may take some
             constexpr int FRAMES = 15;
             Game.Wait(1);
             size_t least = 1000;

@@ -50,7 +50,7 @@ TEST(Maps, AreKnownToTheClient) {
         EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
 }
 
-// Just launched it stands beside its base: the flash was over that, as if it had been hit.
+// A fleet that was just launched stands beside its base. The flash must not lie over the base, as if that had been hit.
 TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
     GameRun game;
     PlayedSteps player(game);
@@ -64,7 +64,7 @@ TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
     EXPECT_LT(distance(FxManager::Inst().Objects().back()->Pos, seen), 1);
 }
 
-// No server of ours has outposts. A ring tells that this one can be taken back, as long as it stands.
+// The local server has no outposts, so the test tells of one. Its ring says that it can still be taken back.
 TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
     GameRun game;
     PlayedSteps player(game);
@@ -77,12 +77,12 @@ TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
             return fx->Params() && fx->Params()->Name.find("meta_outpost") != std::string::npos;
         });
     };
-    EXPECT_EQ(countRings(), 2);  // it collapses, too
+    EXPECT_EQ(countRings(), 2);  // the second one says that it collapses
     player.Play("says st,100:900,0,0,0; wait 2");
     EXPECT_EQ(countRings(), 0);
 }
 
-// A fleet that digs stands beside its field: the way to it led to the field, as if one's own would dig there.
+// A fleet that mines stands beside its field. The way to it must end at the fleet, not at the field.
 TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     GameRun game;
     PlayedSteps player(game);
@@ -102,7 +102,7 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     EXPECT_LT(distance(shown->SeenEnd(), target->Pos()), 1);
 }
 
-// The way that a menu offers began at the player's home, wherever the fleet was.
+// The way that a menu offers must begin where the fleet is, not at the player's home.
 TEST(Maps, AFleetComesInFromWhereItIs) {
     GameRun game;
     PlayedSteps player(game);
@@ -124,7 +124,7 @@ TEST(Maps, AFleetComesInFromWhereItIs) {
     EXPECT_FALSE(MetaView::Current()->OfferedWayAt(0.5f));
 }
 
-// The way had ended before the gate, and the fleet took longer.
+// The way must include the gate, or the fleet takes longer than was told.
 TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
     for (const char* entered : {"Hela", "Gate to Orrin"}) {
         GameRun game;
@@ -136,7 +136,7 @@ TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
     }
 }
 
-// Of a second fleet nobody had read how long it takes to a market where the first one lies.
+// The menu of a market where one fleet lies still tells how long another one takes there.
 TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
     GameRun game;
     PlayedSteps player(game);
@@ -148,7 +148,7 @@ TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
     EXPECT_TRUE(MetaView::Current()->OfferedWayAt(0.5f));
 }
 
-// Rifts are close to their star, which pushed whoever waited there to its other side.
+// Rifts lie close to their star, which must not push a waiting fleet to its other side.
 TEST(Maps, AFleetAtARiftIsSeenThere) {
     GameRun game;
     PlayedSteps player(game);
@@ -208,8 +208,8 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
     SafeDispose(handles);
 }
 
-// Whoever is sought beyond a gate is shown there, and the player comes back there from the battle. Who is busy isn't
-// torn away to one.
+// An enemy beyond a gate is shown there, and the battle leads back there. A player who has a dialog open isn't taken to
+// a battle.
 TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
     GameRun game([](server::Rules& rules, server::World& world) {

@@ -1,4 +1,4 @@
-// Whatever state the player's things are in, who presses "Go" and what shines gets a mission done.
+// Whoever presses "Go" and what is highlighted gets a mission done, whatever state their buildings and fleets are in.
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Base/Ships.h"
 #include "Tests/EndToEnd/GameRun.h"

@@ -22,7 +22,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     ASSERT_TRUE(game.RunUntil([] { return IsRead("Researched: "); })) << GameRun::Texts();
     game.Picture("feed");
 
-    // Another time only what is new then would be shown.
+    // The next session would show newer events only.
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() != "live"; }, 10));
@@ -31,7 +31,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     EXPECT_FALSE(IsRead("While you were away")) << GameRun::Texts();
 }
 
-// Its pieces of blueprints are seen there, and need no notice besides.
+// The dialog of a box shows the pieces of blueprints in it, so they need no notice.
 TEST(News, OfABoxAreReadInIt) {
     GameRun game;
     PlayedSteps player(game);
@@ -60,7 +60,7 @@ TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {
     EXPECT_EQ(count(), 0);
 }
 
-// Whoever looks for what a number tells of would look in vain.
+// The player would look in vain for what the number on a badge tells of.
 TEST(News, ThatNoListShowsAreNotCounted) {
     GameRun game;
     PlayedSteps player(game);
@@ -111,7 +111,7 @@ TEST(News, OfABattleWaitUntilItsReportIsRead) {
     player.Play("tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale; reads Damage; close; lacks Defeat");
 }
 
-// Some of what is on are sales: these have no targets, they are in the market.
+// Some events are sales. They have no targets and lead to the market.
 TEST(News, OfASaleLeadToTheMarket) {
     GameRun game;
     PlayedSteps player(game);

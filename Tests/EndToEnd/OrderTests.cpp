@@ -104,7 +104,7 @@ struct FarGame {
         Game.Speed = 4;
         for (const std::string_view step : Split(steps, ';')) {
             Player.Play(step);
-            Game.Wait(0.3);  // against hasty taps much rests for a second
+            Game.Wait(0.3);  // many buttons ignore hasty taps for up to a second
         }
         Game.Speed = 1;
     }
@@ -149,7 +149,7 @@ struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
     std::map<std::string, int> Before;
 };
 
-// Those that a hand can be led to again: for others the base is joined anew, or the work that they are about goes on.
+// Orders whose steps can be played again in the same game. Others need a new session, or their work is still going on.
 struct DroppedOrderRun : OrderRun {};
 
 std::vector<OrderRow> OrdersToRepeat() {
@@ -192,7 +192,7 @@ struct ChangingOffer : FarGame, testing::Test {
 
 }  // namespace
 
-// Who opens it again sees the new price, and can still agree.
+// Prices rise while the dialog is open. Whoever opens it again sees the new price, and can still agree.
 TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
     const struct {
         const char *Begin, *NewPrice, *Tap, *Line;
@@ -223,7 +223,7 @@ TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
     Player.Play("lacks You are short of");
 }
 
-// Coins are asked about again once they are more.
+// If the price in coins rises, the player is asked again.
 TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
     Lead("give Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");
     RaiseAllPrices("Coins");
@@ -233,7 +233,7 @@ TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
     EXPECT_EQ(Game.CountInSession("c 33 b,"), 1);
 }
 
-// Where something else is under way, its button says that it can be shortened: that is what a press leads to.
+// While other work is under way, the button offers to speed that up, and a press leads there.
 TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
     Lead("have TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
     for (const char* look : {"tap Avatar", "building 30; wait 1; button Upgrade"}) {
@@ -242,7 +242,7 @@ TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
     }
 }
 
-// Its price and parts come from the server. A press before that would be for nothing, and nobody would read why.
+// The server tells a ship's price and parts. Until then its button is off: a press would do nothing, and not say why.
 TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
     const auto isOpen = [] {
         const SceneObject* button = InterfaceStage::Find("Buttons/First");
@@ -257,7 +257,7 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
     Player.Play("lacks Get the rest");
 }
 
-// A design comes anew then, and whoever changes it goes on.
+// A design comes anew with the second answer, and whoever changes it goes on.
 TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
     Player.Play("echo on; distance 1");
     Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; reads Warden");
@@ -265,7 +265,7 @@ TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
     Player.Play("lacks Nothing was bought; reads Bridge");
 }
 
-// By the client's clock it is over before the answer comes. The server has taken the order in time.
+// By the client's clock the sale is over before the answer comes. The server has taken the order in time.
 TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     Player.Play("month 5; tap MoreCoins; wait 1; distance 4; tap Take it");
     const auto sale = TimedSaleController::Find();
@@ -280,7 +280,7 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     Player.Play("lacks The server does not answer");
 }
 
-// What costs nothing has an end, too.
+// Orders that cost nothing tell of a silent server, too.
 TEST(SmallOrders, TellOfSilence) {
     FarGame far;
     far.Player.Play("bridge 4; close");
@@ -296,7 +296,7 @@ TEST(SmallOrders, TellOfSilence) {
     }
 }
 
-// Before a dialog asks back, nothing else on the screen says that the press was heard.
+// A mark turns beside the button until the answer comes. Nothing else shows that the press was noticed.
 TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     FarGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; distance 3");
@@ -348,7 +348,7 @@ TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
     EXPECT_EQ(Game.CountInSession(told), 1) << told;
 }
 
-// Wherever one waits for it, as often as one asks for something. Then all of it is done, and nobody reads it later.
+// The player reads of the full disk wherever they wait for an answer. Once there is room, all is done and nothing said.
 TEST_F(FullDisk, IsToldWhereOneWaits) {
     Player.Play("bridge 4; close; give Ore 900; give Rads 900; disk full");
     for (const char* order : {"building 34; button Upgrade; tap BuyBar/Buttons/First", "tap MoreCoins"}) {
@@ -358,7 +358,7 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
         Pass(75);
         Player.Play("lacks The server does not answer; lacks What you do can't be saved");
     }
-    // To open a window asks for nothing, so nothing comes in front of it.
+    // Opening a window orders nothing, so no message comes in front of it.
     Lead("close; building 34; button Upgrade; wait 4");
     Player.Play("tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
     Pass(5);
@@ -423,7 +423,7 @@ TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
     EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
 }
 
-// The server drops it without a word. Once that is known the same can be ordered again.
+// The server drops an order without an answer. Once the client has noticed, the same can be ordered again.
 TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     const std::string_view line = GetParam().Line;
     const std::string command(line[0] == '"' ? line.substr(1, line.find(' ') - 1) : line.substr(0, line.find(' ')));
@@ -454,7 +454,7 @@ TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
     }
 }
 
-// What is left of its last way is no time for the new one.
+// The time that is left of a fleet's last flight must not be shown for the new one.
 TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     const Vector2 away(300, 0);
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");

@@ -14,7 +14,7 @@ public:
     enum class Whose { ANOTHERS, THE_SAME };
     explicit OtherClient(GameRun& game, Whose whose = Whose::ANOTHERS);  // waits until it plays
     ~OtherClient() { mGame.BeforeFrame = nullptr; }
-    // While the game here goes on. Answers with what the other client has said, such as after "texts".
+    // Plays steps while the game here goes on. Returns what the other client has said, such as after "texts".
     std::string Play(std::string_view steps);
 
     // In the other program: its game has a frame whenever the first one has, and plays what it is told between them.

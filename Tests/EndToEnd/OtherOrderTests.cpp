@@ -17,8 +17,8 @@ Part PartOf(const std::vector<std::string_view>& words) {
     return std::ranges::any_of(Split(words[2], '.'), isNumber) ? LISTS : VALUES;
 }
 
-// Tells of the base from its last object to its first, and of each its work before its values, the last of these first.
-// Lists and events stay as they follow each other, and both ends of what is fitted are there before it.
+// Turns the lines about the base around: the last object comes first, and its work before its values, of which the last
+// comes first, too. Lists and events keep their order, and parts are fitted once all objects are there.
 void SayBackwards(std::string& lines) {
     const size_t end = lines.find("\nhs\n");
     if (end == lines.npos) return;
@@ -41,7 +41,7 @@ void SayBackwards(std::string& lines) {
     lines.replace(0, end + 1, backwards + fitted);
 }
 
-// Sorted, as a list may show things as they came.
+// The texts on the screen. They are sorted, as a list may show things in the order in which they came.
 Texts Read(const GameRun::Change& change, std::string_view steps) {
     GameRun game(change);
     PlayedSteps(game).Play(steps);
@@ -53,7 +53,7 @@ Texts Read(const GameRun::Change& change, std::string_view steps) {
 
 }  // namespace
 
-// Each server has an order of its own.
+// Each server tells the same news in an order of its own.
 TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
     const auto backwards = [](server::Rules& rules, server::World&) { rules.Reorder = SayBackwards; };
     for (const char* steps : {"mission MIS_NAV_TEC_13; close; building 34; wait 1",

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What other servers say than ours, and what the player then sees or can do. Each row is a short game:
+// What other servers say that the local one doesn't, and what the player then sees or can do. Each row is a short game:
 //
 //     INSTANTIATE_TEST_SUITE_P(Wars, OtherServer, testing::ValuesIn<SaidRow>({
 //         {"APrizeWhoseIdIsNoNumber", "bridge 3; war 1800 200; tell s,101,tiers.1.prizes.0.id,PA; …; reads Taken"},

@@ -111,7 +111,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     })) << Game.Log.Lines();
     Open(turret()->Id().c_str());
     OutfitArea& area = *Dialog()->m_Area;
-    const auto inSlot = [](std::string_view id) -> std::string {  // while it is filled anew there is none
+    const auto inSlot = [](std::string_view id) -> std::string {  // none while the slots are made anew
         const auto* slot = Dialog() ? Dialog()->m_Area->m_Slots->FindSlot(id) : nullptr;
         return slot ? slot->Slot().Item : "";
     };
@@ -177,7 +177,7 @@ TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
     ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); })) << Game.Log.Lines();
     area.Equip("ARM_REB_MOD_MET_03");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01") << "it must be researched first";
-    Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);  // the client is wrong
+    Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);  // the client wrongly takes it for researched
     area.m_Slots->SelectSlot("AM_01");
     area.Equip("ARM_REB_MOD_MET_03");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_03");
@@ -220,7 +220,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     const auto random = [&](size_t count) {
         return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count;
     };
-    // Each stands before the dialog until it is read. So does all about a part that the player can't have yet.
+    // A refusal lies in front of the dialog until it is read, and so do the details of a part that isn't researched.
     const auto readRefusals = [&] {
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
         for (int i = 0; i < 20 && !Dialog(); ++i) Game.Press("ok"), Game.RunFrames(5);

@@ -45,7 +45,7 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "picture people-foe");
 }
 
-// Whom the player has asked stands below them all.
+// A player who hasn't accepted a request yet stands below all friends.
 TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
     GameRun game;
     PlayedSteps player(game);
@@ -57,7 +57,7 @@ TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
     EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
 }
 
-// The list of conversations is as it was before the player looked at another tab.
+// The tab of conversations still has the last one open when "Write" leads to somebody else.
 TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
     GameRun game;
     PlayedSteps player(game);
@@ -68,7 +68,7 @@ TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
     player.Play("tap Ilse Varga; reads Only for you");
 }
 
-// Each of them has done something that the other one can't know yet. Whoever is late reads how it is, and no more.
+// Both players act before they hear what the other one has done. Whoever is late reads how things stand, and no more.
 TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     GameRun game;
     PlayedSteps player(game);
@@ -160,7 +160,7 @@ TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
         game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.busy", 1) == 0; }, 3));
 }
 
-// The other one could read it, and their answer would be lost.
+// A blocked player could read the letter, but their answer would be lost.
 TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
     GameRun game;
     PlayedSteps player(game);
@@ -170,7 +170,7 @@ TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
         "reads You have knocked; other people messages; other tap Accept; other write Soup?; other tap Send; reads Soup?");
 }
 
-// Who is still writing to them keeps the text, and reads why it can't be sent.
+// A player who is blocked while they write keeps the text, and reads why it can't be sent.
 TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
     GameRun game;
     PlayedSteps player(game);
@@ -195,7 +195,7 @@ TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
         "other reads At eight");
 }
 
-// The player reads of it, and can do the same again.
+// The player reads of the silence, and can do the same again.
 TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     GameRun game;
     PlayedSteps player(game);
@@ -223,7 +223,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     }
 }
 
-// Who says yes while the player looks elsewhere stands on the letters' badge, until the player looks at their friends.
+// A request that is accepted while the player looks elsewhere counts on the letters' badge until they open the list.
 TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     GameRun game;
     PlayedSteps player(game);
@@ -236,7 +236,7 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
-// Somebody's profile lies over what has happened.
+// A profile opens in front of the news, and the Back key leads to them again.
 TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
     GameRun game;
     PlayedSteps player(game);
@@ -246,7 +246,7 @@ TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
         "reads has taken back");
 }
 
-// They had asked while the player was away: only the tab within the dialog told of it.
+// Requests that came while the player was away are counted on the alliance's button, not only on a tab of its dialog.
 TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
     GameRun game;
     PlayedSteps player(game);
@@ -257,7 +257,7 @@ TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
     EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5)) << "members can't answer";
 }
 
-// Who was told by nobody as the session began who their friends are is told as soon as they look for them.
+// If no answer comes as the session begins, the client asks again for friends and letters once their list is opened.
 TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
     GameRun game;
     PlayedSteps player(game);
@@ -301,7 +301,7 @@ TEST(PeopleRun, WhereSomebodyLivesIsKept) {
         game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<BookmarkController>() != nullptr; }, 5));
 }
 
-// Whose neighbour the player wants to be is chosen, whoever stands before them in the alphabet.
+// The dialog chooses the player next to whom one wants to live, and not the first of the alphabet.
 TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     GameRun game;
     PlayedSteps player(game);
@@ -379,7 +379,7 @@ TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
     player.Play("wait 1; tap yes; reads Nothing was done");
 }
 
-// Whom the player trusts is kept; work that only the base has asks before it takes them there.
+// The server keeps whom the player trusts. What can only be done in the base asks before it takes the player there.
 TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
     GameRun game;
     PlayedSteps player(game);
@@ -410,7 +410,7 @@ TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
     PlayedSteps player(game);
     player.Play("bridge 3; near");
     std::string enemy;                                    // whoever has fought best
-    for (int war = 0; war < 9 && enemy.empty(); ++war) {  // in some none of them is among the first
+    for (int war = 0; war < 9 && enemy.empty(); ++war) {  // in some wars no enemy is among the first
         player.Play("close; war 1800 200; wait 2; close; tap Ten per cent; reads All prizes; wait 1");
         for (int i = 4; i >= 0; --i)
             if (const std::string row = "instances.base.CurrentWar.p.lbfinal." + ToText(i);

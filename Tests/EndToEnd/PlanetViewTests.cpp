@@ -54,7 +54,7 @@ void CheckPlaces(GameRun& game, MetaView& view) {
     }
 }
 
-// Who taps beside all things means the place there.
+// A tap on free ground is about that place.
 void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
     constexpr int STEP = 40, EDGE = 200;
     int count = 0;
@@ -69,7 +69,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
             if (!isFree) continue;
             EXPECT_FALSE(view.FindTouched(pixel)) << x << " " << y;
             if (count++) continue;
-            for (int taps = 0; taps < 2; ++taps) game.Tap(pixel);  // hastily: that sends nobody
+            for (int taps = 0; taps < 2; ++taps) game.Tap(pixel);  // a hasty second tap sends no fleet there
             EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Bookmark") != std::string::npos; }, 3))
                 << x << " " << y << "\n"
                 << GameRun::Texts();
@@ -80,7 +80,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
     EXPECT_EQ(game.CountInSession("ry lf"), 0u);
 }
 
-// What the player has marked still takes its taps, and those on its pin.
+// An object that the player has bookmarked still takes taps, also those on its pin.
 void CheckMarks(GameRun& game, PlanetView& view) {
     const auto* field = view.ShownController().FindObj<PlanetAsteroidController>(
         [](const PlanetAsteroidController&) { return true; });
@@ -97,7 +97,7 @@ void CheckMarks(GameRun& game, PlanetView& view) {
     MapBookmarks::Of(*field)->Delete();
 }
 
-// A long press on several things asks which one is meant; its end answers nothing.
+// A long press on several things asks which one is meant. Lifting the finger doesn't answer that.
 void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& home) {
     const auto isAsked = [] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible("MultiObjectSelect"); };
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
@@ -111,7 +111,7 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
     const float zoom = view.GetScrollCamera()->GetZoom();
     view.GetScrollCamera()->JumpTo(home.Pos());
     view.GetScrollCamera()->SetZoom(1);  // from there one finger covers both
-    game.Wait(2);                        // it stands aside
+    game.Wait(2);                        // the fleet moves aside
     const Rect left = *view.OnScreen(home), right = *view.OnScreen(*guest());
     const Vector2 between((left.x + left.width + right.x) / 2, (left.Center().y + right.Center().y) / 2);
     doors::RootView::Fleets()->SetHasPendingEscort(true);  // the list says whom, as a tap would
@@ -138,7 +138,7 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
             return there() && !there()->IsMoving() && distance(there()->Pos(), place) < 50;
         })) << game.Log.Lines();
         view.GetScrollCamera()->JumpTo(place);
-        game.Wait(1);  // it stands aside
+        game.Wait(1);  // the fleet moves aside
     };
     const auto seen = [&] { return view.OnScreen(*view.GetEntityFromController(*there()))->Center(); };
     stand(view.HomePos() + Vector2(-150, 0));
@@ -212,7 +212,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     CheckPlaces(game, *SectorView::Current());
     Screen::SetSize(1280, 800);
     game.RunFrames(2);
-    // once all are known
+    // By now all of these views have been loaded once.
     for (const std::string_view way : {"Base", "Planet", "Sector", "Base", "Sector", "Planet", "Base"}) {
         const double start = Clock::Seconds();
         game.TapPart(way);

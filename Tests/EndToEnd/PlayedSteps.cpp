@@ -33,7 +33,7 @@ private:
 static const StepTable* const STEP_TABLES[] = {&HAND_STEPS, &LOOK_STEPS, &TIME_STEPS, &BASE_STEPS, &EVENT_STEPS,
     &MAP_STEPS, &BATTLE_STEPS, &RING_STEPS, &SERVER_STEPS, &PRESS_STEPS};
 
-// All, or those of that name.
+// Lists all steps, or those of that name.
 static std::string ListSteps(std::string_view name = {}) {
     std::string all;
     for (const StepTable* table : STEP_TABLES) {
@@ -81,7 +81,7 @@ static int CountFailures() {
     return count;
 }
 
-// A step ends at ";". Two of them are one of a server's line.
+// A step ends at ";". In a server's line, ";;" stands for ";".
 static std::vector<std::string> StepsOf(std::string_view text) {
     std::vector<std::string> steps(1);
     for (size_t i = 0; i < text.size(); ++i)

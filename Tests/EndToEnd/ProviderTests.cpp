@@ -1,4 +1,4 @@
-// Every way into the game, with providers of every mood.
+// Signs in by each provider, however that answers.
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/Accounts.h"
@@ -80,7 +80,7 @@ void FillForm(GameRun& game) {
 }  // namespace
 
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
-    (void)Scenario::Set("signin.google", "cancel");  // a phone that has it
+    (void)Scenario::Set("signin.google", "cancel");  // a phone that offers this provider
     GameRun game(GameRun::Near);
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     game.Speed = 0;
@@ -95,7 +95,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
         return [&, path] {
             const std::string address = *path ? web + path : "";
             config.ZML_LOGIN_PAGE_URL = config.APPLE_LOGIN_URL = config.STEAM_LOGIN_URL = address;
-            game.Server->Change(  // nobody was there yet
+            game.Server->Change(  // forgets who has signed in
                 [](server::Rules&, server::World& world) { world.Community.SignedIn.clear(); });
         };
     };
@@ -156,7 +156,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
         EXPECT_FALSE(WebView::Inst().InUse());
     }
 
-    // Silence, and an answer that comes too late for the one who asked, but not for the next.
+    // The provider is silent. Its late answer is for the next login, and not for the one that has given up.
     const auto asNew = [&] { accounts.SetGoogleLoginToForced(); };
     asNew();
     set("signin.google", "never")();
@@ -179,7 +179,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     accounts.Login(AuthPlatform::gpl, listener->Callback());
     EXPECT_EQ(listener->Take(), "Success auth_code SECRET-late; ");
 
-    // How long a login is used again, and for how long a provider that can't do it is asked.
+    // A login is used again for five minutes. A provider that the phone doesn't support is switched off.
     game.Time.Advance(299);
     accounts.Login(AuthPlatform::gpl, listener->Callback());
     EXPECT_EQ(listener->Take(), "Success auth_code SECRET-late; ");
@@ -252,7 +252,7 @@ TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
     for (const std::string& secret : {token, std::string("local-social")}) EXPECT_EQ(said.find(secret), said.npos);
 }
 
-// Whoever signs in on it later gets their messages there, too.
+// A player who signs in on the device later gets their messages there, too.
 TEST_F(ProviderTest, ADeviceTellsEachPlayerOfTheirOwnMessages) {
     (void)Scenario::Set("signin", "guest");
     (void)Scenario::Set("signin.google", "ok");

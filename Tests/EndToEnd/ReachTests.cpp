@@ -1,5 +1,5 @@
-// Rooms are built and tested alone, and an empty slot answers politely: what nothing reaches in the running game shows
-// up here.
+// Rooms are built and tested alone, and a call of an empty slot does nothing. So this looks in the running game for
+// slots that nobody fills, and for managers that nobody updates.
 #include "Platform/Base/Slot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/CalledFunctions.h"

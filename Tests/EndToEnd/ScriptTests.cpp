@@ -37,7 +37,7 @@ struct ScriptRun : GameRun {
         RunFrames(1);
     }
 
-    // Commands of the script "L7", each with the number of its answer. The client has them then.
+    // Sends commands of the script "L7", each with the number of its answer, and waits until the client has them.
     void Tell(const std::vector<std::string_view>& commands) {
         for (const std::string_view command : commands) Say(fmt::format("crs,L7,{},test,1,{}", ++mAnswer, command));
         EXPECT_TRUE(RunUntil(
@@ -66,7 +66,7 @@ TEST(ScriptsInTheGame, SayHowTheTutorialHasEnded) {
     EXPECT_NE(game.Log.Lines().find("LogTutorialCompleted"), std::string::npos);
 }
 
-// Who chooses by keys would stand still in the lesson.
+// A lesson that waits for a button must also hear the key that does the same.
 TEST(ScriptsInTheGame, HearTheKeysOfWhatTheyWaitFor) {
     ScriptRun game;
     PlayedSteps player(game);
@@ -96,7 +96,7 @@ TEST(ScriptsInTheGame, HoldTheCameraOfEachView) {
     EXPECT_NE(place(), before) << "it is the player's again";
 }
 
-// Else one of them waits for the other for ever.
+// The client must answer exactly the commands for which the local server waits.
 TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     struct Nobody : ZelObject, IScriptComms {
         void SkipTutorial() override {}
@@ -187,7 +187,7 @@ TEST(ScriptsInTheGame, WaitBehindPopups) {
     EXPECT_EQ(Context::Root().GetValueOrElse("test.said", 0), 1);
 }
 
-// Its own question is a popup as well, and the script waits for just that.
+// A script's own question is a popup as well, and the script waits for just that answer.
 TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
     ScriptRun game;
     game.Say("nsc,L7");
@@ -200,7 +200,7 @@ TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
     EXPECT_TRUE(game.IsAnswered());
 }
 
-// It closes the question as well, which else means that the player has had enough.
+// A script can be cancelled by closing its question. The button that ends this rule closes the question, too.
 TEST(ScriptsInTheGame, AreNotCancelledByThePressThatEndsTheWatch) {
     for (const bool endsWatch : {true, false}) {
         ScriptRun game;
@@ -248,7 +248,7 @@ TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     game.Say("rasc,L7");
 }
 
-// Where it has none, then to where it has: nowhere else can it be put down.
+// The script puts a new building where it has no power, and then leads it to a place with power, the only one allowed.
 TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
     ScriptRun game;
     PlayedSteps player(game);
@@ -264,7 +264,7 @@ TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
     game.Say("rasc,L7");
 }
 
-// At the enemy, then at the button of its menu and of nobody else's, then at nothing: the order is on its way.
+// The arrow points at the enemy, then at "Attack" in that enemy's menu alone, and goes once the order is given.
 TEST(ScriptsInTheGame, LeadToAnAttack) {
     ScriptRun game;
     PlayedSteps player(game);
@@ -294,7 +294,7 @@ TEST(ScriptsInTheGame, LeaveNobodyBeforeABattleThatIsGone) {
     EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
 }
 
-// Once it is over its server hangs up. A connection that is lost before that leads the player out, as anywhere.
+// The battle's server closes the connection at the end. If it is lost before that, the player is led out, as anywhere.
 TEST(ScriptsInTheGame, TellOnAfterTheirBattle) {
     for (const bool isOver : {true, false}) {
         ScriptRun game;

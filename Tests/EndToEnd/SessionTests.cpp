@@ -118,7 +118,7 @@ TEST(Session, OutlivesALostBattle) {
     }
 }
 
-// those that wait for somebody
+// The steps of a start that wait for an answer.
 constexpr std::string_view STEPS[] = {"servers", "data", "gateway", "base", "view"};
 
 TEST(Session, BeginsAnewFromEveryStepOfAStart) {
@@ -173,7 +173,7 @@ TEST(Session, WaitsForNobodyForEver) {
     }
 }
 
-// Each start is a little later than the one before; then the player is told.
+// The client waits a little longer before each new start, and in the end tells the player.
 TEST(Session, BeginsAnewForAServerOnlySoOften) {
     const struct {
         const char* Name;
@@ -219,7 +219,7 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
         }
 }
 
-// What there is of what a session could leave behind.
+// Counts what a session could leave behind.
 struct Left {
     static size_t CountFiles(const char* folder) {
         return static_cast<size_t>(

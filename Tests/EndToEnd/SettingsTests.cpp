@@ -25,7 +25,7 @@ namespace {
 
 SceneObject& Interface() { return InterfaceRoot::All().front()->Object(); }
 
-// All that a page shows, changed by the player.
+// Changes all settings of a page as the player would, and returns what they are then.
 std::map<std::string, std::string> ChangeAll() {
     std::map<std::string, std::string> set;
     for (ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>()) one->OnButtonClick();
@@ -34,7 +34,7 @@ std::map<std::string, std::string> ChangeAll() {
         one->OnDragFinished.Raise();
     }
     for (const ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
-        if (one->Key() != "fullscreen" && one->Key() != "all")  // the window's own, and that for all others
+        if (one->Key() != "fullscreen" && one->Key() != "all")  // the window's switch, and the one for all others
             set[one->Key()] = ClientSettingsManager::Inst().HasSetting(one->Key())
                 ? ToText(ClientSettingsManager::Inst().GetSettingBoxed(one->Key()))
                 : ToText(one->State());
@@ -194,7 +194,7 @@ TEST(SettingsRun, LeadsToWhatIsMissing) {
     player.Play("reads Makes parts and kits; lacks At work");
 }
 
-// Their place was empty as soon as there was anybody.
+// The profile must not leave the place of rivals empty once there are some.
 TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -227,8 +227,7 @@ TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
     EXPECT_FALSE(byEmail->State()) << "the address is gone again";
 }
 
-// The button seemed to do nothing.
-// They open in front of whatever the player does by then.
+// Pages of the support open in front of everything, so a late answer is only for players who still wait.
 TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
     GameRun game;
     PlayedSteps player(game);
@@ -290,7 +289,7 @@ TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
         "captains 9 1234; near; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
 }
 
-// They may have moved to one of another kind.
+// The player may have moved to a world of another kind.
 TEST(Profile, ShowsTheWorldWhereThePlayerLives) {
     GameRun game;
     PlayedSteps player(game);

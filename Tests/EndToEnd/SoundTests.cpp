@@ -45,7 +45,7 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
     EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musictension"); }))
         << AudioEngine::Inst().GetChannelInfo(1);
 
-    // What a building begins and ends.
+    // Sounds of work that begins or ends in a building.
     const struct {
         const char* Line;
         const char* Bank;
@@ -130,7 +130,7 @@ TEST(Sound, SquadronsAreHeardUntilTheyAreHome) {
     EXPECT_TRUE(game.RunUntil([&] { return !isHeard(); }, 1)) << steps.TakeHeard();
 }
 
-// Else the fight that never was would be heard for the rest of the session.
+// Else the music of a fight that never was goes on for the rest of the session.
 TEST(Sound, AFleetThatIsCalledBackFromItsFoeHasPeace) {
     GameRun game;
     PlayedSteps steps(game);

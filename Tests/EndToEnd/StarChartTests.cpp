@@ -25,7 +25,7 @@
 
 namespace qd {
 
-// Ways end before them.
+// The lines between sectors end before their names.
 static void ExpectNoNameIsStruckOut() {
     SceneObject& all = InterfaceRoot::All().front()->Object();
     const auto links = all.GetAllBelow<DeepSpaceLink>();
@@ -52,7 +52,7 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
         [] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
 
-    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // a key
+    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // as its key does
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
     OpenDialog<DeepSpaceInitData>(700);
     ASSERT_TRUE(game.RunUntil([&] {
@@ -70,7 +70,7 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     game.TapText("Orrin");
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMapId]") == "700"; }));
     game.Wait(1);
-    EXPECT_GT(InterfaceStage::Find("Facts")->Get<Widget>()->Height(), 100);  // what is known is seen
+    EXPECT_GT(InterfaceStage::Find("Facts")->Get<Widget>()->Height(), 100);  // the panel shows what is known
     game.TapText("Send Vanguard here");
     ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700; })) << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.here]").starts_with("Vanguard"); }))

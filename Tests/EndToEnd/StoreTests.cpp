@@ -26,7 +26,7 @@ namespace {
 struct StoreRun : testing::Test {
     void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
 
-    // The next visit, of a player whose bridge has that level.
+    // Begins the player's next visit, with a bridge of that level.
     void ComeAgain(int bridge, bool hasGifts) {
         Game.Server->Change([&](server::Rules& rules, server::World& world) {
             rules.HasNeighbours = hasGifts;
@@ -35,8 +35,8 @@ struct StoreRun : testing::Test {
         Game.JoinAnew();
     }
 
-    // With coins, room in the storages, a mine that can grow, and no time tokens, which would be offered in place of
-    // coins.
+    // Gives the player coins, room in the storages, a mine that can grow, and no time tokens, which would be offered in
+    // place of coins.
     void BeginAnew() {
         Game.Server->Change([](server::Rules&, server::World& world) {
             auto& base = world.Players().front()->Base;
@@ -54,7 +54,7 @@ struct StoreRun : testing::Test {
     enum class Questions { ON, OFF };
     void ExpectToSpendOnce(Questions questions);
 
-    void Pause() { Game.Wait(1); }  // against hasty taps much rests for so long
+    void Pause() { Game.Wait(1); }  // many buttons ignore hasty taps for so long
 
     static int Amount(const std::string& resource) {
         return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
@@ -84,7 +84,7 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Pell Hadrin");
     Game.TapPart("Details/Buy");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Ore") == ore - 1500; })) << Game.Log.Lines();
-    Game.TapText("Tap to open");  // it shows itself
+    Game.TapText("Tap to open");  // the box appears by itself
     Game.TapPart("Claim");
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Sold out. More next week."); }))
         << GameRun::Texts();
@@ -137,7 +137,7 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
         "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
 
-// It was about to show itself as an offer.
+// What was just bought was about to appear as an offer.
 TEST_F(StoreRun, OffersNothingThatWasJustBought) {
     PlayedSteps player(Game);
     player.Play(
@@ -145,7 +145,7 @@ TEST_F(StoreRun, OffersNothingThatWasJustBought) {
         "wait 60; lacks Sold out");
 }
 
-// What stands in its way is the next thing to be done.
+// The button of an upgrade leads to what must be done before it.
 TEST(NewCaptain, IsLedFromAMineToTheBridge) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
@@ -290,7 +290,6 @@ TEST_F(StoreRun, SpendsNoCoinsOnALink) {
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins - 30; })) << Game.Log.Lines();
 }
 
-// However far the server is. Who has left it again isn't led back by a late answer.
 TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
     ComeAgain(2, false);
     Game.TapPart("MoreCoins");
@@ -302,6 +301,7 @@ TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
     EXPECT_FALSE(InterfaceStage::FindText("New in your stores")) << GameRun::Texts();
 }
 
+// However far the server is. A late answer doesn't lead back a player who has left the store again.
 TEST_F(StoreRun, OpensAtOnce) {
     PlayedSteps player(Game);
     player.Play("wait 1; close; wait 1; distance 4; tap MoreCoins; wait 0.5; reads Asking the store; close; wait 6");
@@ -396,7 +396,6 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
         "choose PackReceived/Buttons/Inventory: Inventory; reads Materials; lacks Speed up");
 }
 
-// A server may have more ranks than there is room for.
 // Whoever lacked coins to mend the base at once is asked again with them, and pays one price for all buildings.
 TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
     PlayedSteps steps(Game);
@@ -408,6 +407,7 @@ TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
     EXPECT_EQ(Game.CountInSession("p,-1"), 1u);
 }
 
+// A server may have more ranks than there is room for.
 TEST_F(StoreRun, ListsRanksFromTheOneThatComesNext) {
     PlayedSteps player(Game);
     player.Play("bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1");

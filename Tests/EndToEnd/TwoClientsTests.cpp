@@ -85,7 +85,7 @@ struct SocialClient : BaseTest {
     void TestBody() override {}
     using BaseTest::Set;
 
-    // Bad lines in each message cost themselves alone, and so do bad messages.
+    // Each good message comes among broken lines and broken messages, which must cost themselves alone.
     void Hear(std::string_view message) const {
         const std::vector<std::string_view> words = Split(message, ' ');
         if (words.size() > 3 && (words[0] == "friend" || words[0] == "conv"))
@@ -135,7 +135,7 @@ struct SocialClient : BaseTest {
 struct SocialStep {
     int Who;  // 0: Ada, 1: Ben
     std::string_view Says;
-    double SecondsLater = 0;  // before it
+    double SecondsLater = 0;  // before the step
 };
 
 // "ID" is Ada's alliance, "WORK" what she wants help with.

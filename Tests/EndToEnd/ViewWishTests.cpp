@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Before, in, and after each step of a change that others have begun.
+// Views are asked for before, during and after each step of a change to another one.
 TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -55,7 +55,7 @@ TEST(ViewChanges, KeepFewPicturesThatNobodySees) {
     EXPECT_LE(bytes >> 20, 128u);
 }
 
-// Nobody answers from there before its gate opens.
+// No server answers for a sector before its gate opens.
 TEST(ViewWishes, AClosedSectorIsNotWaitedFor) {
     GameRun game;
     PlayedSteps(game).Play("bridge 5; map 1200; reads The way to this sector is closed now");
@@ -79,7 +79,7 @@ TEST(ViewWishes, AFleetIsSeenBehindAClosedGate) {
     EXPECT_EQ(doors::Views::CurrentMapId(), 1000);
 }
 
-// At each step of a change: the player reads it, and goes on in the base.
+// Whenever the connection is lost during a change of views, the player reads so and goes on in the base.
 TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -145,7 +145,7 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     EXPECT_TRUE(arrival->HasCome) << "what the player wanted there isn't forgotten";
 }
 
-// Its dialog would be closed by the change.
+// The change of views would close the dialog that the link opens.
 TEST(ViewWishes, ALinkWaitsForTheViewThatComes) {
     GameRun game([](server::Rules& rules, server::World&) { rules.Distance = 0.3; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

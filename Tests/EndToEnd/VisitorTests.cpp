@@ -35,7 +35,7 @@ struct VisitorRun : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-        Wait(5.5);  // so long nobody is asked anything
+        Wait(5.5);  // seconds in which no question opens by itself
     }
 
     void Wait(double seconds) { Game.Wait(seconds); }
@@ -146,7 +146,7 @@ TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
     EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
 }
 
-// Whom SEED chooses; STORY tells of all that they do.
+// A newcomer who plays by SEED. With STORY, all that they do is printed.
 Ref<Newcomer> Meet(GameRun& game) {
     const char* seed = std::getenv("SEED");
     const auto newcomer = New<Newcomer>(game, seed ? std::atoi(seed) : 1);
@@ -221,7 +221,7 @@ TEST_F(VisitorRun, AskNothingOverADamagedBase) {
     Game.Speed = 1;
 }
 
-// Whoever was busy for an hour rests at last, and isn't asked all at once.
+// A player who was busy for an hour isn't asked everything at once when they rest.
 TEST_F(VisitorRun, AskOneThingInAFewMinutes) {
     Announce("first", Visitors::Kind::QUESTION);
     Announce("second", Visitors::Kind::QUESTION);
@@ -258,7 +258,7 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
         << "the next one is a notice";
 }
 
-// What a battle has brought is told once.
+// A victory is told once, so nothing may open over it at first.
 TEST_F(VisitorRun, LeaveTimeToReadAVictory) {
     PlayedSteps player(Game);
     player.Play("fight FLT_02; battle; wait 1");
@@ -268,7 +268,7 @@ TEST_F(VisitorRun, LeaveTimeToReadAVictory) {
     EXPECT_TRUE(Comes("paid", 15));
 }
 
-// Whoever has begun to speak, a minute after others, is heard first, though their words come from far away.
+// A lesson that has begun to speak is heard before anything else opens, though its words come from a far server.
 TEST(FarAway, NothingOpensUnderASpeaker) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -277,7 +277,7 @@ TEST(FarAway, NothingOpensUnderASpeaker) {
         "reads A planet is a village; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
 }
 
-// Who was given what, and why, is told nowhere else.
+// The player can read nowhere else what they were given, and why.
 TEST_F(VisitorRun, GiftsThatNobodyHasSeenComeAgain) {
     const auto areSeen = [] {
         const DialogPackage* gifts = UIManager::Inst().GetDialogPackageWithTag("FWRet");

@@ -9,7 +9,7 @@
 namespace qd {
 namespace {
 
-// Whether that field comes to hold the text; "-" stands for a field that isn't there.
+// Waits until that field holds the text. "-" stands for a field that isn't there.
 void ExpectField(GameRun& game, const std::string& name, std::string_view expected) {
     const auto text = [&]() -> std::string {
         const SceneObject* field = InterfaceStage::Find(name);
@@ -98,7 +98,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
     }
 }
 
-// Each person, channel and text has its own. It waits there while the player looks elsewhere, and when they start anew.
+// Each person, channel and form has a draft of its own, which waits there, also for the next session.
 TEST(WordsRun, WhatIsBegunWaitsForWhomItIsFor) {
     GameRun game;
     PlayedSteps player(game);

@@ -1,4 +1,4 @@
-// What holds for the house as a whole, read from its sources.
+// Rules for all sources of the project, checked by reading them.
 #include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
 #include <filesystem>
@@ -297,7 +297,7 @@ TEST(House, NoRoomUsesOneAbove) {
     EXPECT_GT(includes, 100) << "tests run from the top folder";
 }
 
-// Else nothing compiles it.
+// A header that nothing includes is never compiled.
 TEST(House, SomethingIncludesEachHeader) {
     std::set<std::string, std::less<>> included{"Platform/Base/Precompiled.h"};  // by the build
     const auto take = [&](const std::string&, int, std::string_view rest) {
@@ -318,8 +318,7 @@ TEST(House, ControllersAreTestedWithoutTheRoomsAbove) {
     });
 }
 
-// What opens when the server or another part says something, though the player has asked for it or it is a part of the
-// display.
+// Handlers that may open a dialog by themselves: the player has asked for it, or it is a part of the display.
 constexpr std::string_view ASKED_FOR[] = {"ResponseOnInitialDataLoaded", "ResponseOnView", "ResponseOnBattleReport",
     "ResponseOnRecycleModule", "ResponseOnRecycleConsumable", "ResponseOnInfo", "ResponseOnDirectPurchaseFail",
     "ResponseOnCoinStoreEvent"};

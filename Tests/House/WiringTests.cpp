@@ -38,7 +38,7 @@ void ForWords(Text text, auto call) {
         }
 }
 
-// What waits, and for what.
+// Names that nothing uses yet, and what they wait for.
 struct Waiting {
     Text For, Names;
 };
@@ -49,7 +49,7 @@ Names NamesOf(std::span<const Waiting> rows) {
     return names;
 }
 
-// What names a file says nothing of what is in it.
+// An #include names a file, but uses nothing of it yet.
 std::string WithoutCommentsAndIncludes(const std::string& code) {
     std::string kept;
     for (const Text line : Split(Text(code), '\n')) {
@@ -220,7 +220,8 @@ const Json& TextTable() {
     return TABLE;
 }
 
-// "[/s.yes:U]" and "s.yes" name a text whole; what goes on with a value, or with a quote behind a bracket, doesn't.
+// "[/s.yes:U]" and "s.yes" have the whole name of a text. A name that goes on with a value, or "[/s.yes" before a
+// quote, is only the beginning of one.
 void ForTextsIn(Text text, auto call) {
     for (const auto& [beginning, ends] : {std::pair<Text, Text>("[/s.", "]:@"), {"!/s.", ",)"}, {"\"s.", "\""}})
         for (size_t at = text.find(beginning); at != text.npos; at = text.find(beginning, at + 1)) {
@@ -348,7 +349,7 @@ TEST(Wiring, SomethingCallsEachFunction) {
 }
 
 TEST(Wiring, SomebodyHearsEachEvent) {
-    // Part of what their classes promise; whoever needs them finds them.
+    // Events that nobody hears yet. They belong to what their classes offer.
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
             "OnTLCCompleted OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted OnRunthroughCompleted"},
@@ -385,7 +386,7 @@ TEST(Wiring, SomethingRaisesEachEvent) {
     for (const auto& name : waiting) EXPECT_FALSE(raised.contains(name)) << name << " waits no longer";
 }
 
-// Without one it would shoot out of the ground, and nobody would see it.
+// A gun without a place of its own would shoot out of the ground.
 TEST(Wiring, EachGunOfABuildingHasItsPlace) {
     Json looks, modules;
     ASSERT_TRUE(ParseJson(Content().at("Content/GameAssets/Modules/modules.family"), looks));
@@ -402,7 +403,8 @@ TEST(Wiring, EachGunOfABuildingHasItsPlace) {
     }
 }
 
-// Classes of headers that neither other code nor content names, nor their own beyond its text.
+// Finds classes of headers that nothing uses: neither other code, nor content, nor their own files beyond the class
+// itself.
 TEST(Wiring, SomethingNamesEachClass) {
     static constexpr Waiting WAITING[] = {
         {"kinds that stand beside those in use",
@@ -444,7 +446,7 @@ TEST(Wiring, SomethingNamesEachClass) {
     }
 }
 
-// What content may set and nobody reads does nothing. Two of the same name pass for one.
+// A field that content may set but no code reads does nothing. Two of the same name pass for one.
 TEST(Wiring, SomethingReadsEachField) {
     static constexpr Waiting WAITING[] = {
         {"files that hold for devices of other kinds as well", "IOS IOSMobile IOSTablet Standalone"},

@@ -6,7 +6,7 @@
 #include <filesystem>
 
 namespace qd {
-// A client asks for an event's points by itself, which may have ended while its player was away.
+// A client asks for the points of an event by itself, also when that has ended while the player was away.
 TEST_F(BaseRulesTests, RefusesNothingThatNobodyHasOrdered) {
     for (const char* order : {"c 999 uas", "c 999 uao", "c 999 tlcpr", "c 999 exit"})
         EXPECT_EQ(Say(order), "") << order;
@@ -199,7 +199,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
         << "a design goes with its ship";
 }
 
-// Whoever has built such a ship gets it again; nobody else begins with an empty one, nor with what can't be paid.
+// A new design begins like the last ship of its kind, else with the best parts. It has only what the player can pay.
 TEST_F(BaseRulesTests, NewShipsBeginArmed) {
     const auto begin = [&](std::string_view hull) {
         Say("c 32 e," + std::string(hull));
@@ -293,7 +293,7 @@ TEST_F(BaseRulesTests, AMissionCountsEachGunThatIsAsGood) {
     } ROWS[] = {
         {"MIS_CON_DEF_05", "WEA_REB_MOD_GRP_01_02", 1},  // asks for flak
         {"MIS_CON_DEF_05", "WEA_REB_MOD_PYR_01_01", 1},  // rockets do more
-        {"MIS_CON_DEF_05", "WEA_REB_HUL_GRA_01_01", 0},  // of a ship
+        {"MIS_CON_DEF_05", "WEA_REB_HUL_GRA_01_01", 0},  // a gun for ships
         {"MIS_CON_DEF_10", "WEA_REB_MOD_PYR_01_01", 1},  // asks for the third flak
         {"MIS_CON_DEF_10", "WEA_REB_MOD_GRP_01_02", 0},
     };
@@ -334,7 +334,7 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
     Random random(5);
     for (const auto& [name, type] : mDefinitions.Types())
         if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
-    mBase->NextId = 99'900;  // the first ships' parts have the numbers behind it
+    mBase->NextId = 99'900;  // new objects soon reach ids that parts of the first ships have
     Mirror client(mDefinitions);
     client.Hear(World());
     std::vector<std::string> types;

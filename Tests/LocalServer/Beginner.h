@@ -24,7 +24,7 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
         if (design.ends_with(",eh\n")) say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
     };
     const server::ItemType* known = definitions.Find(name);
-    if (!known || known->Tag == "FleetTemplate") {  // any of a kind, or this one
+    if (!known || known->Tag == "FleetTemplate") {  // "any battle" and the like, or an enemy
         has.NoteToday(name);
         return known ? has.Own(name, 1) : void();
     }

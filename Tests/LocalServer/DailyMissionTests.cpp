@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// One that asks for a victory, through some days.
+// A daily mission that asks for a victory, over some days.
 TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
     constexpr double DAY = 24 * 3600;
     const auto win = [&](double days = 0) {  // in a battle that goes on for so long
@@ -11,7 +11,7 @@ TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
                 if (key == "health") value = 1.f;
         Say("c 60 fight,FLT_01"), mClock.Advance(days * DAY), FightOut(), Say("c 17 se,0");
     };
-    // Claims it with a tap too much.
+    // Claims the reward twice, as a double tap does.
     const auto claim = [&] { Say("c 17 cl,MIS_DAY_PATROL,1"), Say("c 17 cl,MIS_DAY_PATROL,1"); };
     const auto wait = [&](double days) { mClock.Advance(days * DAY), Finish(); };
     for (server::BaseObject& object : mBase->Objects)

@@ -15,8 +15,8 @@
 #include <thread>
 #include <unistd.h>
 
-// These stand before the system's own in this program: the call that is due fails, or the machine stops there. Half of
-// what was to be written is there by then.
+// These functions replace the system's in this program: the call that is due fails, or the program ends there as if the
+// machine had stopped. Half of what was to be written is in the file by then.
 static std::atomic<int> sCallsUntilFault = 0;  // 0: all is well
 static bool sStopsThere = false;
 

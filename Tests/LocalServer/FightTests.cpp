@@ -244,7 +244,7 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     EXPECT_LT(Has("Coins"), coins);
 }
 
-// Whoever was robbed gets it back, once, from those who work for the robber.
+// Hale's raid leaves a receipt. The next victory over one of his fleets brings back what he took, once.
 TEST_F(FightTests, AReceiptPaysOnce) {
     mBase->RaidWave = 1;
     mBase->Fights.push_back({0, "FLT_22", 1});
@@ -268,7 +268,7 @@ TEST_F(FightTests, AReceiptPaysOnce) {
     EXPECT_EQ(ore, broughtOre() + lay / 3) << "dialogs that sum up a victory leave it out";
 }
 
-// Whoever ends it at once pays for what is left of it, as for any other work.
+// Whoever pays to end a repair at once pays only for the time that is left of it, as for any other work.
 TEST_F(FightTests, ARepairCostsLessTheLongerItGoesOn) {
     const auto price = [&] {
         Say("rs");
@@ -315,7 +315,8 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     };
     const std::string blitz = begin();
     const int price = server::BlitzPrice(mDefinitions, "FLT_02");
-    mBase->Find("Coins")->Values[0].second = 15 * price;  // 1, 2 and three times 4
+    // Enough for one attack, a second one at twice the price, and three at four times.
+    mBase->Find("Coins")->Values[0].second = 15 * price;
     mBase->Find("Ore")->Values[0].second = server::NumberIn(mBase->Find("Ore")->Values, "max");
 
     const struct {
@@ -349,8 +350,8 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     EXPECT_FALSE(mBase->Find("Blitz"));
 }
 
-// Points come while it goes on, prizes in their order until the next one begins, and what is left is worth ore in the
-// end.
+// A hunt gives points while it is on. They buy prizes, one after the other, until the next hunt begins. Those that are
+// left in the end can be changed into ore.
 TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     constexpr int64_t HOUR = 3'600'000;
     const int64_t now = Clock::UnixMilliseconds();

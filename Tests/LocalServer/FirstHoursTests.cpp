@@ -223,7 +223,7 @@ struct FirstHours : FightTests {
     }
 
     bool ActFreely() {
-        if (mOnlyBuilds) return false;  // saves
+        if (mOnlyBuilds) return false;  // saves ore for missions
         std::vector<std::pair<int, std::string>> enemies;
         for (const server::FleetPack* pack : mPacks) enemies.emplace_back(-pack->Bridge, pack->Enemy);
         std::ranges::sort(enemies);
@@ -248,7 +248,7 @@ struct FirstHours : FightTests {
 
     server::MapPlan mPlan;
     std::vector<const server::FleetPack*> mPacks;
-    std::map<int, double> mBack, mBridges;  // when fleets are home again; at which minute
+    std::map<int, double> mBack, mBridges;  // when each fleet is home again; the minute of each bridge
     std::map<std::string, std::vector<double>> mGone;
 
     struct Gain {
@@ -264,7 +264,7 @@ struct FirstHours : FightTests {
     std::vector<Pause> mWaits;                      // with nothing to do
     std::vector<double> mClaims, mFights, mLosses;  // at which minutes
     double mNow = 0;
-    bool mOnlyBuilds = false;  // fights no more than the second bridge asks for
+    bool mOnlyBuilds = false;  // fights only until the second bridge
     std::string mStory;
 };
 
@@ -320,7 +320,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
     }
 }
 
-// Whoever fights no more than the second bridge asks for waits for ore, but never long.
+// A player who fights only until the second bridge has to wait for ore later, but never long.
 TEST_F(FirstHours, AreNotEmptyForABuilder) {
     mOnlyBuilds = true;
     BeginAnew();

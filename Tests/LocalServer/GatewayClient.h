@@ -10,7 +10,7 @@ namespace qd {
 
 using server::Start;
 
-// A client of the gateway that speaks in bytes and messages, and writes down what it hears. Waits at most ten seconds.
+// A client of the gateway that speaks in bytes and messages, and writes down what it hears. Waits at most a minute.
 class GatewayClient {
 public:
     explicit GatewayClient(const server::LocalServer& server, int otherPort = 0) : mHeard(std::make_shared<Heard>()) {
@@ -71,7 +71,7 @@ public:
         return line.substr(start, line.find('\n', start) - start);
     }
 
-    // All that was heard until then, which is forgotten; empty when it doesn't come.
+    // Waits for a text. Returns all that was heard since the last time, or nothing when it doesn't come.
     std::string WaitFor(std::string_view part) {
         std::unique_lock lock(mHeard->Lock);
         const bool came = mHeard->Changed.wait_for(

@@ -101,7 +101,7 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     EXPECT_EQ(renewed.find("gone"), renewed.npos);
 }
 
-// Not every client follows a link there.
+// The offer that opens by itself names its contents by type, not by a link: not every client follows one there.
 TEST_F(LocalServerTests, CallsTheThingsOfAPackThatShowsItselfByTheirTypes) {
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
@@ -164,7 +164,7 @@ TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
     }
 }
 
-// A row for each kind of order. Its first file can't be written: the answer waits, and the player is told why.
+// A row for each kind of order. At first it can't be saved: the answer waits until it is, and the player is told why.
 TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
     Clock::Manual clock;
     GatewayClient client(Start());
@@ -184,7 +184,7 @@ TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
         SCOPED_TRACE(row.Words);
         mServer->Change([](server::Rules&, server::World& world) { world.FinishSaving(); });
         std::filesystem::remove(file);
-        std::filesystem::create_directory(file);  // nothing can take its place
+        std::filesystem::create_directory(file);  // no file can replace a folder
         if (row.Request.empty()) client.SendLine(row.Words);
         else client.Request(row.Request, row.Words);
         const std::string before = client.WaitFor("message What you do can't be saved");
@@ -329,7 +329,7 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
     EXPECT_NE(desk.WaitFor("v,33,ad,"), "");
     sofa.SendLine("iq 1001 player");
     EXPECT_EQ(sofa.WaitFor("bproxy").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
-    // So are a question about what has been ordered, and the way to the coins.
+    // Only the device that has ordered is asked to confirm it, or led to where coins are sold.
     for (const auto& [ask, question] :
         {std::pair("c 34 rd", "v,34,mrd"), std::pair("cs", ",bc"), std::pair("c 30 e", ",end\n"),
             std::pair("c 29 l,scrap\nc 29 p,0,99", ",ppf,"), std::pair("c 29 pd,gone", ",dpff,")}) {
@@ -467,7 +467,7 @@ TEST_F(LocalServerTests, BearsHostileClients) {
 
     Random random(7);
     std::vector<std::unique_ptr<GatewayClient>> clients;
-    std::vector<Ref<Stream>> silent;  // who never begin to agree on keys
+    std::vector<Ref<Stream>> silent;  // these never begin the TLS handshake
 
     struct Nobody : StreamHandler {
         void OnBytes(Stream&, std::string_view) override {}

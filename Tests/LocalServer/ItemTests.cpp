@@ -86,7 +86,7 @@ TEST_F(LocalItems, ReusablePartsOutliveShips) {
     EXPECT_FALSE(mBase->Find(part));
 }
 
-// Nobody has to know how a spare part is made. Further ones are made, so for those they do.
+// A spare part needs no research. Further parts of its kind are newly made, and do.
 TEST_F(LocalItems, ASparePartFitsWithoutItsResearch) {
     server::BaseChange base(*mBase, mDefinitions);
     for (const std::string& need : mDefinitions.Find("HUL_IVR_BAT_MET_01")->Needs) base.Own(need, 1);

@@ -120,7 +120,7 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
     EXPECT_TRUE(ReadUntil("lesson_gate_1")) << "a gate is to be seen";
 }
 
-// Whoever asks for one doesn't wait behind another that waits for a quiet moment.
+// A lesson that the player asks for comes before one that still waits for a quiet moment.
 TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
     Join();
     ASSERT_NE(mClient->WaitFor("waitForQuiet").find("LS_WELCOME"), std::string::npos);
@@ -133,7 +133,7 @@ TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
 
 TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
     Join();
-    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // the mine stays full
+    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // it asks to empty the mine, which the player doesn't do
     mServer->Change([&](server::Rules&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, mServer->GetDefinitions());
         server::BaseObject& missions = *base.Base.Find("Missions");

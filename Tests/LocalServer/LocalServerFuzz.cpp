@@ -18,7 +18,7 @@ struct DeafStream : Stream {
     void Cut() override {}
 };
 
-// It has no connection to others.
+// One server for all inputs. No client connects to it.
 server::LocalServer& Server() {
     static const auto& server = *new Ref<server::LocalServer>([] {  // outlives the network
         std::string problem;
@@ -77,7 +77,7 @@ FUZZ(LocalBattle) {
     });
 }
 
-// The same from one who has signed in: as lines, and as a request whose name ends with the first line.
+// What a client says once it has signed in: as lines, and as a request whose name ends with the first line.
 FUZZ(LocalGatewayCommands) {
     const std::string_view text = TextOf(bytes);
     proto::UserInfo user;

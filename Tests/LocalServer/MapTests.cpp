@@ -58,7 +58,7 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
     server->Close();
 }
 
-// A player with a fleet out there, where nobody waits: time moves on by `Pass` alone.
+// A player whose flights and battles take no time. The clock moves on by `Pass` alone.
 struct MapOrderTests : testing::Test {
     MapOrderTests() {
         std::string problem;
@@ -183,7 +183,7 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     });
 }
 
-// What a client knows of its maps that only hears the changes. Ways go on by themselves.
+// What a client knows of its maps when it hears only the changes. `WAYS` are flights, which go on by themselves.
 struct MapMirror {
     void Hear(std::string_view text) {
         std::string map;
@@ -198,7 +198,7 @@ struct MapMirror {
                 std::erase_if(Values, [&](const auto& value) { return value.first.starts_with(id); });
             const bool isOver = words[0] == "br" || words[0] == "r" || words[words[0] == "ea" ? 3 : 2] == "0";
             if (isOver) Values.erase(id + (words[0] == "br" ? "bj" : std::string(words[0])));
-            // the pass is another one each time
+            // without the key to the battle, which is a new one each time
             else Values[id + std::string(words[0])] = words[0] == "bj" ? words[2] : line;
         }
     }
@@ -243,7 +243,7 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
     for (const auto& [key, value] : fresh.Values) EXPECT_EQ(client.Values[key], value) << key;
 }
 
-// The map that they are on is one that nobody looks at.
+// The search finds enemies on a map that no client is looking at.
 TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
     const auto find = [&](const char* bridge) {
         Inspect([&](server::Base& base) { base.Find(Start::BRIDGE)->Type = bridge; });
@@ -269,7 +269,8 @@ TEST_F(MapOrderTests, WhoLooksForAnEnemyIsLedOnlyWhereTheyMayAttackIt) {
     EXPECT_NE(find("MOD_REB_POP_05").find("ftf,1200,FLT_11,0\n"), std::string::npos);
 }
 
-// A rift names its next fleet: "act,100:301,:MILLISECONDS:FLT_06:8"; those of captains are called after them later.
+// A rift names its next fleet: "act,100:301,:MILLISECONDS:FLT_06:8". A captain's fleet has the captain's name once it
+// has come.
 TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
     const std::string sector = Look(100);
@@ -290,7 +291,7 @@ TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     EXPECT_EQ(words[2] != "none", isCaptain) << heard;
 }
 
-// It may dig here and there: all comes home.
+// A fleet may dig in several fields, and brings all of it home.
 TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     Say(0, "ry lf,61,m,1100,105,101");
     const auto store = [&](const char* resource) {
@@ -306,7 +307,7 @@ TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     EXPECT_GT(store("Rads"), rads);
 }
 
-// A client that comes back knows by its place that it digs.
+// A client that connects again knows only by this place that the fleet is digging.
 TEST_F(MapOrderTests, WhoDigsStandsInTheMiddleOfTheField) {
     const std::string planet = Look(101);
     const auto words = Split(std::string_view(planet).substr(planet.find("\np,101:101,") + 1), ',');
@@ -318,7 +319,7 @@ TEST_F(MapOrderTests, WhoDigsStandsInTheMiddleOfTheField) {
     EXPECT_NE(heard.find("i,101:100100061," + x + "," + y + ","), heard.npos) << heard;
 }
 
-// A fleet would be left behind, ore would be lost.
+// The base doesn't move while a fleet is out, and nobody digs or buys what there is no room for.
 TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
     Say(0, "ry lf,61,m,1100,105,101");
     EXPECT_NE(Say(0, "rl").find("v,0,rlc,0,reloc\n"), std::string::npos) << "a fleet is out";
@@ -333,7 +334,7 @@ TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
     EXPECT_NE(bought.find("ad,nesbuy\n"), std::string::npos) << bought;
 }
 
-// Nobody has two worlds of one name before them, or thinks that they haven't moved.
+// The new planet looks unlike the old one, so that the player sees the move, and unlike all others of its sector.
 TEST_F(MapOrderTests, WhoMovesFarFindsAnotherWorldThere) {
     const auto read = [&](int& planet, std::string& kind) {
         Server->Change([&](server::Rules&, server::World& world) {
@@ -371,7 +372,7 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
-// Across a sector and to the next one, then its drive rests. Gates are open all the same.
+// The drive jumps across a sector, or to the next one. Then it rests, and the fleet flies as others do.
 TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
     Inspect([&](server::Base& base) {
         const server::BaseObject& ship = *base.Find(base.Find(60)->Fitted.front());
@@ -396,7 +397,7 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
     }
 }
 
-// Its card counts down once: to the gate and through it.
+// The fleet's card shows one countdown for the way to the gate and through it.
 TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     Look(100);
     Say(0, "ry lf,60,ps");
@@ -410,7 +411,7 @@ TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     EXPECT_NEAR(whole, flight / 1000 + 5, 0.1f);
 }
 
-// Captains of the world have friends among the players, too.
+// Players may escort the fleets of captains, too.
 TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
     const std::string planet = Look(101);
     std::string captain, number;
@@ -549,14 +550,14 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
     EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj," + leader), std::string::npos);
     Server->Change([&](server::Rules&, server::World&) {
         server::RunningBattle& battle = *Server->GetBattles().Find("503");
-        for (const auto& ship : battle.Fight.Ships) ship->Health = 1e6f;  // it goes on until then
+        for (const auto& ship : battle.Fight.Ships) ship->Health = 1e6f;  // so that the battle lasts until help comes
         battle.Finish();
         ASSERT_EQ(battle.Fight.Fleets.size(), 3u) << "a neighbour comes when nobody else does";
         EXPECT_EQ(battle.Fight.Fleets[2].Name, Server->GetPlan().NameOfCaptain(battle.Fight.Fleets[2].Player));
     });
 }
 
-// Once, for what it says, and only where something is broken.
+// The player pays the price that the fleet shows, once, and only where something is broken.
 TEST_F(MapOrderTests, RepairsFarFromHomeCostCoins) {
     const std::string fleet = "101:100100060";
     Look(101);
@@ -687,7 +688,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     std::filesystem::remove_all(folder);
 }
 
-// With the time that it takes. The server's own clock stands, so it looks up when somebody says something.
+// Flights take their full time here. The test moves the clock, and the server notices when a client says something.
 TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     Clock::Manual time;
     std::string problem;
@@ -715,14 +716,14 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     EXPECT_NE(look(101).find("m,101:100100061,1000,105,1150,105,0.5,10000,5\n"), std::string::npos);
     EXPECT_NE(wait(5).find("i,101:100100061,1150,105,0\n"), std::string::npos);
 
-    server->Change([](server::Rules& rules, server::World& world) {  // with a third bridge come those who hunt
+    server->Change([](server::Rules& rules, server::World& world) {  // from the third bridge on, enemies hunt fleets
         rules.AreBattlesShort = true;
         world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
     });
     const auto meetHunter = [&](const auto& goTo, int patience = 300) {
         std::string heard;
         for (int i = 0; i < patience && heard.find("br,101:100100061,") == heard.npos; ++i) {
-            const std::string fleets = look(101);  // it flies to them
+            const std::string fleets = look(101);  // the fleet flies to the hunter
             const size_t hunter = fleets.find("\nt,101:10700,");
             size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));
             if (at == fleets.npos) at = fleets.find("\ni,101:10700,", std::min(hunter, fleets.size()));
@@ -754,7 +755,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     const std::string heard = meetHunter(fly);
     EXPECT_NE(heard.find("br,101:100100061,"), heard.npos) << heard.substr(0, 2000);
 
-    server->Change([](server::Rules&, server::World& world) {  // now it wins
+    server->Change([](server::Rules&, server::World& world) {  // with twenty more ships the fleet wins
         server::Base& base = world.Players().front()->Base;
         for (int ship = 97001; ship < 97040; ship += 2) {
             base.Objects.push_back({.Id = ship + 1, .Type = "WEA_REB_HUL_GRA_01_01"});
@@ -778,14 +779,14 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     EXPECT_NE(again.find("br,101:100100061,"), again.npos) << again.substr(0, 2000);
     ask([](server::Voyage& voyage) {
         EXPECT_EQ(voyage.Order, "mn,101:101") << "it digs on";
-        voyage.Cargo["Ore"] = 1'000'000;  // what had room for it is lost
+        voyage.Cargo["Ore"] = 1'000'000;  // more than the fleet holds, as after the loss of a ship
     });
     wait(61);
     ask([](const server::Voyage& voyage) { EXPECT_EQ(voyage.Order, "rc") << "it stood at the field, full"; });
     server->Close();
 }
 
-// From a sector that comes and goes, also for those who live in another one than the first.
+// From a sector that is open only for a time, also where home isn't in the first sector.
 TEST(LocalMaps, GatesLeadEachFleetHome) {
     Clock::Manual time;
     std::string problem;

@@ -47,7 +47,7 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
         EXPECT_EQ(transfer->Status(), row.Status) << row.Path;
         EXPECT_NE(transfer->Body().find(row.Part), std::string::npos) << row.Path << ": " << transfer->Body();
     }
-    // A browser warns of our certificate, so it gets pages without, and nothing else.
+    // A browser warns of the server's own certificate. So pages for browsers, and nothing else, come without TLS.
     EXPECT_EQ(server->ClientConfiguration().find(server->WebAddress() + "/page"), std::string::npos);
     for (const auto& [path, status] : {std::pair("/page/support", 200), std::pair("/login/steam", 404)}) {
         const auto transfer = HttpTransfer::Start({.Address = server->PageAddress() + path});

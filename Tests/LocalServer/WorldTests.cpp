@@ -89,8 +89,8 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
     std::filesystem::remove_all(folder);
 }
 
-// "players.json" was saved by an earlier version, some of it in forms that are written no more. What the world can do
-// by now isn't a matter of the player's age.
+// "players.json" was saved by an earlier version, some of it in forms that are written no more. Features that are new
+// since then are there for old players, too.
 TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
     const std::string folder = testing::TempDir() + "qd-world-earlier-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
@@ -181,7 +181,7 @@ TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
                      },
                  bit = [&](std::string& text) { text[place(text)] ^= static_cast<char>(1 << random.Range(0, 7)); },
                  empty = [](std::string& text) { text.clear(); },
-                 // as by a fault of the program, which keeps it as if it was right
+                 // a wrong record, and no checksum to tell, as by a fault of the program
         player = [&](std::string& text) {
             text.erase(0, text.find(',') + 1).insert(0, "{");
             const std::string part = "\"home\":{\"at\"";
@@ -220,7 +220,7 @@ TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
                 EXPECT_EQ(world.Find("mockid", std::to_string(one->Id - 1001)), one.get());
             }
         }
-    save(3);  // nor with the one that was put aside
+    save(3);  // it can still be saved
     EXPECT_TRUE(std::filesystem::exists(last));
     std::filesystem::remove_all(folder);
 }
@@ -288,7 +288,7 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
     std::filesystem::remove_all(folder);
 }
 
-// They take the sum of all that follows it, up to the end of the file.
+// Older clients expect one checksum at the beginning, over all that follows it.
 TEST(LocalWorld, OfFewPlayersIsReadByOlderClients) {
     const std::string folder = testing::TempDir() + "qd-world-older-" + std::to_string(getpid()),
                       file = folder + "/players.json";
@@ -306,7 +306,7 @@ TEST(LocalWorld, OfFewPlayersIsReadByOlderClients) {
     std::filesystem::remove_all(folder);
 }
 
-// A change of one player is added to the file, if it is still the one that has all others.
+// The change of one player is only added to the file where that still holds all others. Else all are written anew.
 TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
     const std::string folder = testing::TempDir() + "qd-world-meanwhile-" + std::to_string(getpid()),
                       file = folder + "/players.json";
@@ -421,7 +421,7 @@ TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
         R"({"home": {"at": [1, 2], "size": [3, 4], "look": ""}, "powerDistance": 2, "types": {}, "objects": [{"id": 1, "type": "A", "props": {"x": ["q", 1]}}]})"));
     EXPECT_FALSE(world.Load(folder + "/World.json", "", problem));
     EXPECT_NE(problem.find("no such kind of value: [\"q\",1]"), problem.npos) << problem;
-    // What can't be opened may be all right.
+    // A file that can't be opened isn't put aside, as it may be all right.
     std::filesystem::remove_all(progress);
     std::filesystem::create_directory(progress);
     EXPECT_FALSE(world.Load("LocalServer/World.json", progress, problem));

@@ -267,7 +267,7 @@ TEST(Codec, TakesWhatServersCutOff) {
     EXPECT_EQ(message.msg, "a\uFFFD(");
 }
 
-// ---- Messages in the hand ----
+// ---- Fields of a message ----
 
 TEST(Message, TellsWhatIsThere) {
     proto::OBServerBroadcastMessage broadcast;

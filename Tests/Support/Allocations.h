@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// How often memory was taken since the program started, by any thread: compare two readings around a steady piece.
+// How often memory was taken since the program started, by any thread: compare two readings around code that should
+// take none.
 size_t CountAllocations();
 
 }  // namespace qd

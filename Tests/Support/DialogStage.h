@@ -48,11 +48,11 @@ public:
             EXPECT_EQ(SampleData::LoadDefinitions(), "");
         }
         Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
-        Stage.Drawing = nullptr;  // it draws for those who look: most of a test's time would go there
+        Stage.Drawing = nullptr;  // only pictures need it, and it would take most of a test's time
         InitUIManager(*Stage.Root);
     }
     ~DialogStage() {
-        doors::RootView::OnFullBaseDataLoaded.Raise();  // orders that wait for an answer hold themselves
+        doors::RootView::OnFullBaseDataLoaded.Raise();  // ends orders that wait for an answer: they hold themselves
         UIManager::Inst().OnDisconnect();
         UIManager::RecreateSingleton();
         Template::ForgetAll();

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The game's own, as the build made it.
+// The game's own content for a test, as the build made it.
 struct GameContent {
     GameContent() {
         MainThread::SetHere();

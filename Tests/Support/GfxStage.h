@@ -96,7 +96,7 @@ public:
         AtlasManifestLoader::RecreateSingleton();
         EndFrame();
     }
-    // With its texture.
+    // The atlas of a picture, with its texture.
     Ref<GfxTextureAtlas> Load(std::string_view picture) {
         struct Waiting : ZelObject {
             void OnLoaded(Ref<GfxTextureAtlas> atlas) { Atlas = atlas; }

@@ -32,7 +32,7 @@ private:
     std::map<std::string, File, std::less<>> mFiles;
 };
 
-// Runs frames until it is so, for at most ten seconds; answers whether it is.
+// Runs frames until `isDone`, for at most so many seconds. Returns whether it is.
 bool RunFramesUntil(const std::function<bool()>& isDone, int seconds = 10);
 
 }  // namespace qd

@@ -55,7 +55,7 @@ struct InterfaceStage {
         }
         return place;
     }
-    // What says just that, else what says more, and of several one that nothing covers; null when nobody reads it.
+    // The label with just this text, else one that contains it. Of several, one that nothing covers. Null if none.
     static Label* FindText(std::string_view text);
     static Vector2 Pixel(const Vector2& place) {
         const InterfaceRoot& root = *InterfaceRoot::All().front();

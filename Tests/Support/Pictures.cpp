@@ -21,8 +21,8 @@ Ref<Window> OpenTestWindow(int width, int height) {
 
 void CloseTestWindow() { sTestWindow = nullptr; }
 
-// Before the program ends, since the driver may end earlier than our own static objects, and these earlier than the
-// workers.
+// Closes the window before the program ends, since the driver may end earlier than our own static objects, and these
+// earlier than the workers.
 struct TestWindowEnd : testing::Environment {
     void TearDown() override {
         Workers::Cancel();
@@ -53,7 +53,7 @@ void ExpectPicture(const std::string& name) {
         for (size_t channel = 0; channel < 3; ++channel) {
             const int wanted = expected.Pixels[i + channel];
             most = std::max(most, std::abs(image.Pixels[i + channel] - wanted));
-            own = std::max(own, std::abs(expected.Pixels[channel] - wanted));  // beside the corner
+            own = std::max(own, std::abs(expected.Pixels[channel] - wanted));  // from the corner's colour
         }
         different += most > SMALL_DIFFERENCE;
         shown += own > SMALL_DIFFERENCE;

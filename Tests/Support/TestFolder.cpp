@@ -1,4 +1,4 @@
-// What tests write below `testing::TempDir()` goes with each. What a crash has left the next program removes.
+// Removes after each test what it has written below `testing::TempDir()`, and at first what a crash has left there.
 #include <charconv>
 #include <csignal>
 #include <cstdlib>
@@ -51,7 +51,7 @@ private:
 };
 
 const bool IS_SET = [] {
-    testing::UnitTest::GetInstance()->listeners().Append(new TestFolder);  // its own now
+    testing::UnitTest::GetInstance()->listeners().Append(new TestFolder);  // which owns it
     return true;
 }();
 

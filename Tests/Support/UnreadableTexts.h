@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Around its letters, without what hangs below a line; in the world, and none where a panel cuts it off.
+// Where a label's letters are in the world, without what hangs below a line, and as far as no panel cuts them off.
 inline Rect PlaceOfText(Label& label) {
     constexpr float LETTER = 0.7f;  // of the font's size
     Vector2 from(1e9f), to(-1e9f);
@@ -65,8 +65,7 @@ inline std::string UnreadableTexts(SceneObject& shown) {
     return all;
 }
 
-// Those that begin on the screen and end beside it. What is still coming from there doesn't count, nor what stands
-// beside a thing of the base or a map.
+// The texts that lie partly on the screen and partly beside it. Names of things in the base or on a map don't count.
 inline std::string TextsOutOfScreen(SceneObject& shown) {
     constexpr float TOUCH = 2;  // units
     std::string all;

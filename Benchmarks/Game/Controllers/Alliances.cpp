@@ -62,7 +62,7 @@ static void LineOfALargeAlliance(benchmark::State& state) {
 BENCHMARK(LineOfALargeAlliance)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a line about a member of 250", "LineOfALargeAlliance", 2us);
 
-// What follows from all members is worked out once, however many lines a frame has brought.
+// Totals over all members are worked out once a frame, however many lines it has brought.
 static void FrameOfALargeAlliance(benchmark::State& state) {
     const LargeAlliance large;
     for (auto _ : state) {

@@ -27,7 +27,7 @@ static void IdleFrameOfALargeBase(benchmark::State& state) {
 BENCHMARK(IdleFrameOfALargeBase)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("an idle frame of a base with 300 modules", "IdleFrameOfALargeBase", 1us);
 
-// 60 ships bear 500 pieces; one goes from ship to ship.
+// A player with 60 ships and 500 pieces of equipment. Each line moves one piece to another ship.
 static void LineOfARichPlayer(benchmark::State& state) {
     Context::Init();
     for (const auto& [type, tag] : {std::pair{"Hull", "Hull"}, {"Piece", "PersistentComponent"}})

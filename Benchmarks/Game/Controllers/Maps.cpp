@@ -11,7 +11,7 @@
 namespace qd {
 
 namespace {
-// Somebody who shows where they are.
+// Listens to where a fleet is, as its picture on the map does.
 struct Watcher : Disposable {
     void Show(Vector2 pos) { Last = pos; }
 
@@ -33,7 +33,7 @@ struct FullMap {
                 (void)Map->Dispatch(Split(line, ','));
             if (!way.empty()) (void)Map->Dispatch(Split("m," + id + std::string(way), ','));
         }
-        for (int i = 0; i < 100; ++i) Frame();  // all places in the tree are there
+        for (int i = 0; i < 100; ++i) Frame();  // until all values have their nodes in the data tree
     }
 
     ~FullMap() { Map->Dispose(); }
@@ -80,7 +80,7 @@ GOAL_TIME("a frame of 2,000 fleets that stand", "FrameOfAMapAtRest", 20us);
 
 static void FleetForAFullMap(benchmark::State& state) {
     const FullMap full("");
-    for (auto _ : state)  // in place of the one before
+    for (auto _ : state)  // each fleet replaces the one before, which had the same ID
         for (const char* line :
             {"t,7,Raider", "ac,7,1,1,x,100,p", "an,7,none,12,Raider,1,0:0,0,", "av,7,1,0,100,5,1", "end,7"})
             (void)full.Map->Dispatch(Split(line, ','));

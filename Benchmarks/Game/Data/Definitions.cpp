@@ -8,8 +8,7 @@ namespace qd {
 
 static constexpr int OBJECTS = 50'000, VALUES = 20;
 
-// Plain values at the first keys of each kind, as sources have them; of the class with the most keys, or of a common
-// one.
+// 50,000 objects of one class with 20 random plain values each, as a pack and as JSON.
 struct Sample {
     explicit Sample(std::string_view kind) {
         const auto store = New<GameState>();
@@ -93,7 +92,7 @@ BENCHMARK(JsonReadResearch)->Unit(benchmark::kMillisecond);
 GOAL_RATIO("50,000 components with 20 values", "PackReadComponents", "JsonReadComponents", 5);
 GOAL_RATIO("50,000 research items with 20 values", "PackReadResearch", "JsonReadResearch", 5);
 
-// Each key in turn, of an object with many values.
+// Reads the values of an object with many keys, one after another.
 static void DefinitionReadValue(benchmark::State& state) {
     const auto object = New<ObjectContext>("HullObjectContext");
     const Schema& schema = object->GetSchema();

@@ -27,13 +27,13 @@ template <class Scene> static void Crowd(benchmark::State& state) {
         return ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
     };
     for (int i = 0; i < UNTIL_FULL; ++i) {
-        if (i == 3) QuietDriver::sIsOn = true;  // its targets are there
+        if (i == 3) QuietDriver::sIsOn = true;  // now that the driver has made the render targets
         frame();
         Workers::Finish();
         MainThread::RunPosted();
     }
     for (auto _ : state) {
-        // the middle one counts: other programs on the machine only ever make one slower
+        // the median: other programs on the machine slow some frames down
         std::array<double, 31> frames;
         for (double& seconds : frames) seconds = frame();
         std::ranges::nth_element(frames, frames.begin() + frames.size() / 2);

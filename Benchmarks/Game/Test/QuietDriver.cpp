@@ -1,4 +1,4 @@
-// The calls of a frame. The program's own functions come before those of the driver's library.
+// Replaces the driver's functions that a frame calls: the linker takes the program's own before those of a library.
 #include "Benchmarks/Game/Test/QuietDriver.h"
 #include <dlfcn.h>
 #include <GLES3/gl3.h>

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Both fill one buffer again and again, with a changing value.
+// Our formatting and fmt's both fill one buffer again and again, with a changing value.
 template <class F> static void Fill(benchmark::State& state, F format) {
     std::string builder;
     int i = 0;

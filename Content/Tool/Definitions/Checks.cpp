@@ -1,4 +1,4 @@
-// What the authors of definitions must keep to. Each rule speaks of some tags, and says what is wrong or nothing.
+// What the authors of definitions must keep to. Each rule is for some tags, and returns what is wrong or nothing.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Core/Utils/NumberText.h"

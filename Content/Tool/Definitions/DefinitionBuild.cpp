@@ -93,7 +93,7 @@ std::vector<std::string> DefinitionBuild::Run(
     const std::map<std::string, std::string>& documents, GameState& store, Checks checks) {
     store.Reset();
     DefinitionBuild build(store);
-    WriteDefaults(build);  // definitions lead there
+    WriteDefaults(build);  // definitions refer to these
     DefinitionParser parser;
     for (const auto& [path, text] : documents)
         if (IsGameText(path)) parser.ParseGameText(path, text);

@@ -19,8 +19,8 @@ public:
     Context& Root() const { return Context::Root(); }
     GameState& Store() const { return mStore; }
     DefinitionLists& Lists() const { return mStore.Lists(); }
-    // Calls with the id and the node of each definition under "objects" that has one of the tags, or of all. Those that
-    // come meanwhile aren't seen.
+    // Calls with the id and the node of each definition under "objects" that has one of the tags, or of all.
+    // Definitions that the calls add aren't visited.
     void ForObjects(std::initializer_list<std::string_view> tags,
         const std::function<void(const std::string& id, Context& object)>& call);
     void Report(std::string_view id, std::string_view reason, std::string_view key = {});

@@ -135,7 +135,7 @@ void GenerateSlotCounts(DefinitionBuild& build) {
     });
 }
 
-// ---- What may carry it ----
+// ---- Which ships may carry an item ----
 
 void GenerateEquipRestrictions(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> KEYS[] = {
@@ -214,7 +214,7 @@ void SetupDamageTypes(DefinitionBuild& build) {
                     continue;
                 }
             } else {
-                for (std::string_view key : row->Keys())  // the last one that says something
+                for (std::string_view key : row->Keys())  // the last value that isn't 0 counts
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;
             }

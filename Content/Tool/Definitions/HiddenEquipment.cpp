@@ -5,7 +5,7 @@
 namespace qd {
 
 // What a value of the equipment is called on the carrier, and the line that it adds to the carrier's stats. "*" stands
-// for each member in turn: what is before its "=", in capitals where the rest says so.
+// for each of `Members` in turn: in `From` for the word before its "=", in `To` and `Text` for the one after it.
 struct HiddenEffect {
     std::string_view From, To, Text, Members = {};
 };
@@ -201,10 +201,10 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
     // clang-format on
 };
-// from there on, a line may say which weapons are meant
+// from this row on, a title above the lines may say for which weapons they hold
 static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";
 
-// What equipment does only under a condition is shown by the condition itself if it is one of these.
+// Equipment that works only under a condition has these stats shown with the condition, not with the hull.
 static constexpr std::string_view TRIGGERED =
     "speedBoost_speed speedBoost_sideSpeed speedBoost_rearSpeed speedBoost_accel speedBoost_rotation speedBoost_speedPercent "
     "speedBoost_sideSpeedPercent speedBoost_rearSpeedPercent speedBoost_accelPercent speedBoost_rotationPercent "

@@ -31,7 +31,7 @@ bool IsFragment(const Context& item) {
         || category == "TokenFragmentModule";
 }
 
-// From product to product, to the one that gives itself.
+// Follows the products of an item to the last one, whose product is itself.
 static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, Context& object) {
     std::vector<std::string> way = {id};
     for (Ref<Context> at = &object;;) {
@@ -69,7 +69,7 @@ void FindFinalItems(DefinitionBuild& build) {
 void SetupCategoryPaths(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         std::string category = TextIn(object, "invCategory");
-        // Else what it is like: a component may be a shield.
+        // Without a category, its key stats or its tag give it one: a component may be a shield.
         for (std::string_view key : {"keyStats", "tag"})
             if (const std::string kind = category.empty() ? TextIn(object, key) : "";
                 !kind.empty() && build.Root().GetDataNode("categories." + kind))

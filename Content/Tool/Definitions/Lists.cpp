@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// "Range: [rangeMax:,]": the line itself says where its value lies.
+// Gives each stat a record. Its line, such as "Range: [rangeMax:,]", names the key where the value lies.
 void AddStatRecords(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"},
         {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"}, {"peed", "stat_speed"},
         {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"},
         {"Mass", "stat_mass"}, {" mass", "stat_mass"}, {"esist", "stat_resistance"}, {"amage", "stat_dps"},
         {"", "stat_special"}};
-    constexpr int LAST = 100;  // the main ones have their own places
+    constexpr int LAST = 100;  // after the main stats, which have orders of their own
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;
     for (std::string_view key : texts->Keys())
@@ -35,7 +35,8 @@ void AddStatRecords(DefinitionBuild& build) {
     }
 }
 
-// Who names a short list of stats has all of them as the long one; hulls have a line for their class.
+// Fills in the other lists of stats where a definition names only its `keyStats`. Hulls may have a line for their
+// class.
 void ChooseStatLists(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         const std::string list = TextIn(object, "keyStats");

@@ -46,7 +46,7 @@ static constexpr DamageKeys DAMAGE = {"dps", "damagePerShot", "passiveBonus_dpsB
                             PHASIC = {"phasicDPS", "phasicDamagePerShot", "passiveBonus_phasicDPSBoost",
                                 "weaponBoost_phasicDamagePerShot", "weaponBoost_phasicDamagePerShotPercent"};
 
-// Of one weapon a second, with all that boosts it; a weapon that only fires once counts with that shot.
+// The damage of one weapon a second, with all that boosts it. A weapon that only fires once counts with that shot.
 static float DamageOf(const Context& weapon, const Parts& all, const Parts& equipment, const DamageKeys& keys) {
     const float perSecond = ValueOf(weapon, keys.PerSecond), shot = ValueOf(weapon, keys.PerShot);
     if (perSecond == 0)
@@ -63,7 +63,7 @@ static float DamageOf(const Context& weapon, const Parts& all, const Parts& equi
     return perSecond * (shot > 0 ? (shot * factor + more) / shot : 1) * boost;
 }
 
-// What its shield or screen lets through of each kind of damage.
+// How much of each kind of damage its shield or screen resists.
 static void WriteResistances(DefinitionBuild& build, Context& ship, std::string_view categoryKey,
     std::string_view resistanceKey, std::string_view ending) {
     const std::string category = TextIn(ship, categoryKey);

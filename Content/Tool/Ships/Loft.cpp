@@ -41,7 +41,7 @@ static void Measure(std::vector<Section>& sections, Loft::Way along) {
     }
 }
 
-// Overlapping segments: each stands off at its aft end.
+// Makes overlapping segments: each is wider at its aft end.
 static std::vector<Section> Flare(const std::vector<Section>& sections, float flare, float gap) {
     std::vector<Section> segments;
     for (size_t i = 0; i + 1 < sections.size(); ++i) {
@@ -73,7 +73,7 @@ static std::vector<Vector2> BlockOutline(const Loft& loft, float w, float h, flo
 }
 
 static std::vector<Vector2> RoundOutline(int sides, float power, float w, float h) {
-    constexpr float KEEL = 0.7f;  // how much lower it is than its upper half
+    constexpr float KEEL = 0.7f;  // the height of the lower half, as a part of the upper one's
     const auto bulge = [&](float part) { return std::copysign(std::pow(std::abs(part), 2 / power), part); };
     std::vector<Vector2> points;
     for (int i = 0; i < sides; ++i) {

@@ -126,7 +126,7 @@ void Append(const Part& part, float texels, int turret, Corners& to) {
         const Vector3 flat = glm::normalize(normals[i]);
         std::array<Corner, 4> corners;
         for (int k = 0; k < face.Count; ++k) {
-            // large faces pull: flats stay flat, bevels shade round
+            // larger faces count for more: flat ones stay flat, and bevels look round
             Vector3 normal(0);
             for (int user : users[face.Points[k]])
                 if (glm::dot(normals[user], flat) >= crease * glm::length(normals[user])) normal += normals[user];
@@ -210,7 +210,7 @@ void RayTree::Split(int index, int depth) {
     Split(node.First + 1, depth + 1);
 }
 
-// Four parts of a node of two side by side: the largest ones are opened.
+// Makes a node of four parts from nodes of two: opens the largest part until there are four.
 int RayTree::Widen(int index) {
     const auto surface = [&](int part) {
         const Vector3 size = mNodes[part].High - mNodes[part].Low;
@@ -298,7 +298,7 @@ struct Sky {
     std::array<uint8_t, 8> Sun{};
 };
 
-// What was found for a hull holds for it in all its paints.
+// Keeps the light that was baked for a hull, since it is the same in all its paints.
 class KnownSkies {
 public:
     using Skies = std::unordered_map<uint64_t, Sky>;  // by place and normal
@@ -330,6 +330,7 @@ private:
     static inline std::unordered_map<uint64_t, Skies> sHulls;
 };
 
+// Finds with rays how much light reaches a point of the ship, and whether it lies inside another part.
 class Baker {
 public:
     enum class For { HIDDEN, LIGHT };
@@ -378,14 +379,15 @@ public:
         sky.Open /= static_cast<float>(mRays.size());
         sky.Buried /= static_cast<float>(mRays.size());
         if (!mHasSun || sky.Buried > 0.3f) return found->second = sky;
-        for (size_t i = 0; i < 8; ++i) {  // a light as wide as it takes for soft shadows
+        for (size_t i = 0; i < 8; ++i) {  // four rays to each light, as a wide one has soft shadows
             float lit = 0;
             constexpr float SPREAD[][2] = {{-0.3f, -0.05f}, {-0.1f, 0.09f}, {0.1f, -0.09f}, {0.3f, 0.05f}};
             for (const auto& [aside, higher] : SPREAD) {
                 const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher,
                             flat = std::sqrt(1 - up * up);
                 const Vector3 ray(-std::sin(turn) * flat, std::cos(turn) * flat, up);
-                // What looks away from the light is dark anyway; called lit, it casts no gloom over its neighbours.
+                // A surface that looks away from the light is dark anyway. It counts as lit, so that it doesn't darken
+                // its neighbours.
                 const bool isAway = glm::dot(ray, normal) < 0;
                 if (isAway || mTree.Find(from, ray, mSize * 0.5f, RayTree::Want::ANY).Triangle < 0) lit += 0.25f;
             }

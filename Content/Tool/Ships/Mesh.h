@@ -58,7 +58,7 @@ struct Corner {
     Vector3 Paint;
     int Turret = 0;   // which one it turns with; 0: none
     float Light = 1;  // how open to the sky
-    // 0 to 15: what reaches it of a light in the bow's direction, 45 degrees to port, ...
+    // 0 to 15: how much light comes from the bow's direction, from 45 degrees to port of it, and so on.
     std::array<uint8_t, 8> Sun{15, 15, 15, 15, 15, 15, 15, 15};
 };
 inline Vector4 PackedSun(const Corner& c) {  // two to a byte
@@ -69,6 +69,7 @@ using Corners = std::vector<Corner>;  // three a triangle
 // Triangles of a part in the sheet's coordinates.
 void Append(const Part& part, float texelsPerUnit, int turret, Corners& to);
 
+// Finds the triangle that a ray hits.
 class RayTree {
 public:
     explicit RayTree(const Corners& corners);
@@ -91,10 +92,10 @@ private:
     };
     static constexpr int WIDTH = 4;
     using Four = float __attribute__((vector_size(WIDTH * sizeof(float))));
-    struct FourNodes {      // side by side, as the processor compares them at once
+    struct FourNodes {      // laid out so that the processor compares all four at once
         Four Ends[2][3]{};  // lowest and highest x, y and z
         int First[WIDTH]{-1, -1, -1, -1}, Count[WIDTH]{};
-    };  // Count 0: another four
+    };  // Count 0: First is another four nodes
     void Split(int node, int depth);
     int Widen(int node);
     static void Meet(const Shape& shape, const Vector3& from, const Vector3& direction, Hit& hit);

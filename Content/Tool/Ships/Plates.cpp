@@ -8,7 +8,7 @@ namespace qd::ships {
 // into the skin, and above it.
 class Plate {
 public:
-    // It takes so much of the loft's length, with the gap behind it.
+    // `length` is how much of the loft it takes, with the gap behind it.
     Plate(const PlateRow& plates, const Shell& shell, const Band& band, const Look& look, float from, float length);
     void AddTo(Part& part, const Patch& top);
 
@@ -129,7 +129,7 @@ void Plate::AddRims(Part& part) const {
     }
 }
 
-// Bands run either way round: the top must look up.
+// Turns the faces round if the top looks down: the points of some bands run the other way round.
 void Plate::TurnUp(Part& part, size_t firstFace) const {
     const auto point = [&](int index) { return part.Points[static_cast<size_t>(index)]; };
     Vector3 up(0), faced(0);

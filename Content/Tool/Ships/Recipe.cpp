@@ -18,7 +18,7 @@ struct Place {
     glm::quat Turn{1, 0, 0, 0};
     bool IsMirrored = false;  // the same stands on the other side
 
-    // In its own directions; the second turns it about its x axis.
+    // Both use the place's own axes. `Tilted` turns it about its x axis.
     Place Moved(const Vector3& by) const { return {At + Turn * by, Turn, IsMirrored}; }
     Place Tilted(float angle) const { return {At, Turn * glm::angleAxis(angle, Vector3(1, 0, 0)), IsMirrored}; }
     std::vector<Vector3> Points() const {
@@ -241,7 +241,7 @@ std::vector<Builder::Spot> Builder::FindSpots(const Greebles& greebles) {
     return spots;
 }
 
-// Whether the hull goes on under all its corners as it is in the middle.
+// Whether the hull under the spot's corners goes on as it is in the middle.
 bool Builder::IsFlat(const Spot& spot) {
     for (const auto& [sx, sy] : {std::pair(1.0f, 1.0f), {-1.0f, 1.0f}, {-1.0f, -1.0f}, {1.0f, -1.0f}}) {
         const float dx = spot.Size.x * 0.55f * sx, dy = spot.Size.y * 0.55f * sy,

@@ -13,7 +13,7 @@ struct Ring {
 struct Band {
     std::string Name;
     int First, Last;
-    bool IsPort;  // told apart, so that both sides show the same
+    bool IsPort;  // its texture runs the other way, so that both sides look the same
 
     float ShareOf(int side) const {
         const float share = static_cast<float>(side - First) / static_cast<float>(Last - First);

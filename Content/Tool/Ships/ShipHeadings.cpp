@@ -41,7 +41,7 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
     for (const auto& entry : fs::recursive_directory_iterator(top)) {
         std::string file = entry.path().stem().string();
         const std::string ship = entry.path().parent_path().filename().string();
-        if (file == "body") file = "hull";  // it comes in pieces
+        if (file == "body") file = "hull";  // this ship comes in pieces
         if (entry.path().extension() != ".glb" || !file.starts_with("hull")) continue;
         const std::string skin = file.substr(4), faction = ship.substr(0, ship.find('_'));
         BuiltHull& hull = hulls.emplace_back(ships::FilesOf(builtFolder, std::string(SHIPS) + ship + "/" + file),
@@ -57,7 +57,7 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
     return hulls;
 }
 
-// All headings of a hull side by side, as they are kept for all clones on this machine.
+// Draws all headings of a hull side by side. This sheet is kept for all clones on this machine, and cut up later.
 class Drawing {
 public:
     [[nodiscard]] std::string Prepare(const std::string& builtFolder) {

@@ -7,7 +7,7 @@
 namespace qd {
 namespace {
 
-// "rebel-red.skin": what its paints are for; "alien_battleship.pieces": where that ship is cut
+// "rebel-red.skin" has other paints for the rebels' ships, "alien_battleship.pieces" says where that ship is cut
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
                            SKIN = ".skin", PIECES = ".pieces";
 
@@ -144,7 +144,7 @@ std::string MakeSurroundings(const ContentJob::Sources&, std::string&) {
 }  // namespace
 
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
-    std::vector<ContentJob> jobs, skins;  // these come last, as they find the light of the others
+    std::vector<ContentJob> jobs, skins;  // these come last, as they reuse the light that was baked for the plain hulls
     for (const std::string& path : paths) {
         if (!path.starts_with(FOLDER)) continue;
         const std::string name = NameOf(path), made = std::string(MADE) + name;

@@ -73,7 +73,7 @@ std::vector<std::string> FindSkins(const std::string& builtFolder, const std::st
     for (const auto& entry : std::filesystem::directory_iterator(builtFolder + "/GameAssets/Ship/" + name)) {
         const std::string file = entry.path().stem().string();
         if (entry.path().extension() != ".glb") continue;
-        if (file == "body") skins.emplace_back();  // it comes in pieces
+        if (file == "body") skins.emplace_back();  // this ship comes in pieces
         if (file.starts_with(HULL)) skins.push_back(file.substr(HULL.size()));
     }
     std::ranges::sort(skins);
@@ -140,7 +140,8 @@ std::string DrawShips(
 
 // ---- The game's first picture ----
 
-// Who flies over the edge of a world while the game loads, the farthest first; in pixels of that picture.
+// Draws the ships that fly over the edge of a world while the game loads, the farthest first. Places are pixels of that
+// picture.
 static void DrawVoyage(const std::string& builtFolder) {
     constexpr int WIDE = 1600, HIGH = 1000;
     constexpr struct {
@@ -174,13 +175,13 @@ static void DrawVoyage(const std::string& builtFolder) {
 
 // ---- Icons ----
 
-// Where others than ships have their pictures: "ship/rebel/cruiser" for "rebel_cruiser".
+// The folder of a ship's icons, as other objects have one: "ship/rebel/cruiser" for "rebel_cruiser".
 static std::string FolderOf(std::string name) {
     name[name.find('_')] = '/';
     return "GameAssets/UIComponents/ship/" + name + "/";
 }
 
-// In the middle of a square, as pictures in folders are.
+// Puts an icon in the middle of a square, as the pictures in those folders are.
 static Image Squared(const Image& drawn) {
     const int side = drawn.Width;
     Image square;
@@ -248,7 +249,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             stage->Add(
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
-            // "ship/rebel/cruiser" with other dividers
+            // Icons are sprites such as "ship_rebel_cruiser_icon". Some lie in the ship's own folder, too.
             const std::string_view ending = icon.Ending;
             const bool isInFolder = skin.empty() && (icon.IsPlan || ending == "_icon");
             std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};

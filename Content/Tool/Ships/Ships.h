@@ -5,15 +5,15 @@
 namespace qd {
 
 // Of each recipe "rebel_cruiser.json" a model, a simple one for far away and the record that names both; of each
-// faction "rebel.faction" its material with two textures; and what all of them mirror.
+// faction "rebel.faction" its material with two textures; and the surroundings that all ships mirror.
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths);
 
-// Draws them as the game would: all on one sheet, or those whose names begin with one of the words. Answers what went
+// Draws ships as the game would: all on one sheet, or those whose names begin with one of the words. Answers what went
 // wrong.
 [[nodiscard]] std::string DrawShips(
     const std::string& builtFolder, const std::string& picture, const std::vector<std::string>& names);
 
-// The interface's pictures of those that changed, "ship_rebel_cruiser_icon" and its like. Answers how many it drew.
+// Draws the interface's icons of changed ships, "ship_rebel_cruiser_icon" and its like. Answers how many it drew.
 int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& problems);
 
 // Each hull from all sides, as `ShipPictureRules` say, below "Drawn/ships_FACTION/": the atlases are packed from there.

@@ -143,7 +143,8 @@ Ref<ZelObject> LoadHull(const std::vector<std::string>& files) {
 Image WithPlainColors(Image image) {
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         uint8_t* pixel = &image.Pixels[i];
-        // Where there is light but no surface, it must be seen on any ground.
+        // Light without a surface, such as a flame, has no opacity. Its brightness serves as such, so that it is seen
+        // on any ground.
         const int alpha = std::max({pixel[0], pixel[1], pixel[2], pixel[3]});
         for (int channel = 0; channel < 3 && alpha; ++channel)
             pixel[channel] = static_cast<uint8_t>(pixel[channel] * 255 / alpha);

@@ -41,11 +41,11 @@ private:
     const Ref<Material> mFlames = New<Material>("Particle");
 };
 
-// Of "GameAssets/Ship/rebel_cruiser/hull" its model, or its pieces; and both as one template.
+// The files of a hull such as "GameAssets/Ship/rebel_cruiser/hull": one model, or three pieces. `LoadHull` joins them.
 std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull);
 Ref<ZelObject> LoadHull(const std::vector<std::string>& files);
 
-// What cameras leave has its colours multiplied by their opacity; files don't.
+// Cameras leave colours that are multiplied by their opacity. Files have them plain.
 Image WithPlainColors(Image image);
 
 }  // namespace qd::ships

@@ -9,7 +9,7 @@ struct Strip {
     const char* Name;
     int Left, Top, Width, Height;
 };
-// "hull" and "fine" stand for a group: of it, the strip nearest to a width in texels.
+// "hull" and "fine" are groups of strips: they give the one nearest to a width in texels.
 const Strip& FindStrip(const std::string& name, float texels);
 
 struct Sheet {
@@ -22,7 +22,7 @@ Sheet PaintSheet(const Json& faction);
 // What ships mirror, and the same as soft light from all sides.
 struct Surroundings {
     static constexpr int SIDE = 64;
-    std::vector<uint8_t> Color;   // six pictures side by side: +x, -x, +y, -y, +z, -z; root of the light
+    std::vector<uint8_t> Color;   // six pictures side by side: +x, -x, +y, -y, +z, -z; square roots of the light
     std::array<Vector4, 7> Soft;  // as the effect system packs it for lit ships
 };
 extern const Vector3 TO_LIGHT;  // x right, y down the picture, z away from the eye

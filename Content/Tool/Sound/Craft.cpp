@@ -162,7 +162,7 @@ static int PitchAt(const Track& track, double at) {
     return pitch;
 }
 
-// Both move the same way, from a fifth to a fifth or from an octave to an octave.
+// The melody and the bass move the same way, from a fifth to a fifth or from an octave to an octave.
 bool Craft::IsParallelToBass(const Note& from, const Note& to) const {
     if (!mBass) return false;
     const int before = PitchAt(*mBass, from.At), after = PitchAt(*mBass, to.At);

@@ -194,7 +194,7 @@ Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loo
         right += (line.Right[place] - right) * damping;
         out.Left[at] = left;
         out.Right[at] = right;
-        line.Left[place] = (at < in.Size() ? in.Left[at] : 0) + right * strength;  // it swings from side to side
+        line.Left[place] = (at < in.Size() ? in.Left[at] : 0) + right * strength;  // the echo swings from side to side
         line.Right[place] = (at < in.Size() ? in.Right[at] * 0.6F : 0) + left * strength;
     });
     return out;
@@ -283,7 +283,7 @@ void Limit(Stereo& sound, double ceiling, bool loops) {
         if (i > 0 && wanted[place(i + reach)] >= 1 && least[i - 1] >= 1) continue;
         for (int64_t k = -reach; k <= reach; ++k) least[i] = std::min(least[i], wanted[place(i + k)]);
     }
-    // It gives way slowly: a fast return would be heard as roughness.
+    // The level returns slowly: a fast return would be heard as roughness.
     float level = 1;
     Run(sound.Size(), loops, [&](size_t at) {
         level = std::min(least[at], level + (1 - level) * 0.0006F);

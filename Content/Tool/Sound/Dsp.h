@@ -90,8 +90,8 @@ struct Filter {
     }
 };
 
-// Rooms, by name: how long they ring, how dark and how large they are. `loop` > 0: the sound repeats, and so does its
-// room.
+// Rooms, by name: how long they ring, how dark and how large they are. With `loops`, the sound repeats, and what rings
+// on after its end is heard at its beginning.
 struct Room {
     double Seconds, Dark, Size, Before;
 };

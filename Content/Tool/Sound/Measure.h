@@ -4,8 +4,8 @@
 
 namespace qd::sound {
 
-// What stands in for ears. Loudness follows EBU R128; `Loudest` is its greatest value over 400 ms, padded with silence
-// for short sounds.
+// How a sound is heard, in numbers. Loudness follows EBU R128; `Loudest` is its greatest value over 400 ms, padded with
+// silence for short sounds.
 struct Measures {
     double Seconds = 0, Loudness = -99, Loudest = -99, Range = 0, TruePeak = -99;
     double Wait = 0;    // until it is heard, ms

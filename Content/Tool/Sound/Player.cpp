@@ -22,7 +22,7 @@ static float Sine(double phase) {
     return TABLE[place] + (TABLE[place + 1] - TABLE[place]) * static_cast<float>(phase - static_cast<double>(place));
 }
 
-// A hard touch is a strong one.
+// A harder touch is louder, as much as the layer says.
 static double StrengthOf(double touch, const Layer& layer) { return 1 - layer.Touch + layer.Touch * touch * 1.3; }
 
 // ---- Sources ----
@@ -114,7 +114,7 @@ float Tones::ValueOf(double phase, double step, float bend) const {
     }
 }
 
-// A plucked string: a delay that darkens what goes round.
+// A plucked string: a delay line whose sound gets darker each time it comes round.
 class PluckedString {
 public:
     bool IsPlucked() const { return !mLine.empty(); }
@@ -184,7 +184,7 @@ struct PinkFilter {
     }
 };
 
-// ---- What becomes of it on one side ----
+// ---- Filters and overload, for each side ----
 
 // Soft overload, with the mean between two samples in place of the value: hard drives stay clean.
 struct Overload {
@@ -275,7 +275,7 @@ Stereo Player::Play() {
     Stereo out(Frames(seconds) + STEP);
 
     const double follow = std::pow(mPitch / 440, mLayer.Follow),
-                 brightness = follow * std::pow(2, (mTouch - 0.7) * mLayer.Touch * 2.5);  // of a hard touch
+                 brightness = follow * std::pow(2, (mTouch - 0.7) * mLayer.Touch * 2.5);  // a hard touch is brighter
     float before = releases || envelope.Points.front().Value == 0 ? 0 : envelope.At(0);
     for (size_t first = 0, frames = Frames(sounding); first < frames; first += STEP) {
         const float now = static_cast<float>(first) / RATE;
@@ -338,7 +338,7 @@ Sample Player::Next(size_t frame, double pitch) {
     }
 }
 
-// What is struck: each mode rings by itself.
+// A struck body: each of its modes rings by itself.
 Stereo Player::Ring(const Stereo& struck) const {
     Stereo out(struck.Size());
     const double pitch = (mLayer.Pitch.IsEmpty() ? mPitch : mLayer.Pitch.At(0)) * mLayer.Bend;

@@ -16,8 +16,8 @@ Send::Send(const std::string& text) {
 }
 
 void Finish(Stereo& sound, const Target& target) {
-    // Long pieces are levelled as a whole, all others by their loudest moment. Limiting takes some away: so more than
-    // once.
+    // Long pieces are levelled as a whole, all others by their loudest moment. Limiting makes them quieter again, so
+    // this takes several rounds.
     const bool whole = target.All.value("whole", false);
     for (int i = 0; i < 4; ++i) {
         const double now = whole ? Loudness(sound, target.Loops) : Loudest(sound, target.Loops);
@@ -60,7 +60,7 @@ static Stereo PlayNotes(const Json& part, const Instruments& instruments, double
     return all;
 }
 
-// The end runs over into the beginning, for so many seconds.
+// Blends the end of a loop into its beginning, for `blend` seconds.
 static void CloseLoop(Stereo& sound, double seconds, double blend) {
     const size_t size = Frames(seconds), over = Frames(blend);
     sound.Resize(size + over);

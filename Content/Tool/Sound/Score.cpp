@@ -168,6 +168,7 @@ static std::vector<Note> ReadTune(const std::string& text, const Json& theme, do
 }
 
 namespace {
+// Writes the notes of a track for one section, from a text such as "run d4 0123".
 struct Writer {
     const Score& Piece;
     const Json& Theme;
@@ -316,7 +317,7 @@ Score::Score(const Json& piece, const Json& theme)
             }
         }
         std::ranges::stable_sort(track.Notes, {}, &Note::At);
-        // a singer leans on the high notes
+        // high notes of a melody are a little stronger, as singers make them
         if (const Json& melodies = piece.at("melodies");
             std::find(melodies.begin(), melodies.end(), name) != melodies.end()) {
             double middle = 0;
@@ -342,7 +343,7 @@ static Stereo PlayTrack(const Score& score, const Track& track, const Instrument
     const int shift = words.value("shift", 0);
     const bool slurs = instrument.Extra.value("slur", false);
     const Note* before = nullptr;
-    // the same stroke is played only once; four kinds of it differ a little
+    // Notes that are alike are computed once. Four variants of each differ a little.
     std::map<std::tuple<int, int, int, int, int>, Stereo> known;
     uint32_t seed = 0;
     for (char letter : track.Name) seed = seed * 31 + static_cast<unsigned char>(letter);
@@ -387,7 +388,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
             const auto setting = [&](const char* name) {
                 return track.Words.contains(name) ? track.Words[name] : found->second->Extra.value(name, Json());
             };
-            // "kick 5": makes way for another track, by decibels
+            // "kick 5": gets quieter while the track "kick" sounds, by 5 decibels
             if (const Json duck = setting("duck"); duck.is_string()) {
                 const auto parts = Split(duck.get<std::string>());
                 const float depth = 1 - Strength(-Number(parts.at(1)));

@@ -8,7 +8,7 @@ struct Note {
     int Pitch;
     double Touch;
     double Gain;
-};  // beats; decibels
+};  // At and Length in beats, Gain in decibels
 // pitches from 0 (c) to 11
 struct Chord {
     double At, Length;

@@ -30,7 +30,7 @@ struct Layer {
     double Bend = 1;  // for variants of a sound: all pitches are moved by this
     // half steps from which the tone slides in, from the note before
     double Slur = 0;
-    // It sounds so many times, `Every` seconds apart, each `Change` times as loud as the one before.
+    // The layer sounds so many times, `Every` seconds apart, each `Change` times as loud as the one before.
     int Times = 1;
     double Every = 0, Change = 1, Scatter = 0;
     uint32_t Seed = 1;

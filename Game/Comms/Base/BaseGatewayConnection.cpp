@@ -19,7 +19,7 @@ BaseGatewayConnection::BaseGatewayConnection(GameServiceProvider& gatewayComms) 
 }
 
 void BaseGatewayConnection::Dispatch(Text line, int) {
-    // These two services answer by either way.
+    // Answers about private conversations and friends may come over this channel, too.
     if (line.starts_with("conv client ") || line.starts_with("friend client "))
         return mGatewayProvider->OnPelorixMessage.Raise(line);
     const Tokens tokens = GetAsTokens(line, Strings::NAMED);
@@ -60,12 +60,12 @@ void BaseGatewayConnection::ClearRepeatingMessage(int handleId) {
 }
 
 int BaseGatewayConnection::RequestTutorialVersion() {
-    SendQuietly("gettut");  // with each order
+    SendQuietly("gettut");  // it follows each order, and would fill the log
     return ++mQuestions;
 }
 
 void BaseGatewayConnection::NoteReceipt() {
-    mReceipts = std::min(mReceipts + 1, mQuestions);  // a script may tell it unasked
+    mReceipts = std::min(mReceipts + 1, mQuestions);  // a script of the server may send the version unasked
     OnReceipt.Raise();
 }
 

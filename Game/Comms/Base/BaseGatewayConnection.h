@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The player's commands to the base server, one line each, and its answers. Ids are texts of the server. Arguments go
-// out as they are unless it says otherwise, so none may hold a comma, a blank or a line's end that isn't meant.
+// The player's commands to the base server, one line each, and its answers. Ids are texts of the server. Arguments lose
+// what would end the command or split a value (see `CommandText.h`), but `Out` sends its line as it is.
 class BaseGatewayConnection : public GameGatewayConnection,
                               public IClientSettingsComms,
                               public IScriptComms,
@@ -17,7 +17,7 @@ public:
     // Whether the base itself can be reached, not only the gateway.
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
-    // Who gets its lines. A token whose `data()` is null stands for a text that the server never explained.
+    // Called with each line of the server. A token whose `data()` is null stands for a text that the server never sent.
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
@@ -29,15 +29,15 @@ public:
     // ---- Receipts ----
 
     // The server handles lines in their order, and answers in it. So the answer to a harmless question, the tutorial's
-    // version, is a receipt: all that was sent before has been handled, and what that has changed is told.
+    // version, is a receipt: all that was sent before has been handled, and the lines about its effects have come.
     void NoteReceipt();
     bool HasReceipt(int question) const { return mReceipts >= question; }
     Event<> OnReceipt;
-    int CountSent() const { return mSent; }  // but for the wish to see the base, which orders nothing
+    int CountSent() const { return mSent; }  // lines, without those of `ViewBase`, which change nothing
 
     // ---- Session, account and the view of the base ----
 
-    void ConnectToBase(Text playerId);  // the first call only
+    void ConnectToBase(Text playerId);  // later calls do nothing
     void Ping() { Out("ping"); }
     int PingRepeating(float interval) { return OutRepeating("ping", interval); }
     void ViewBase(bool initialRequest) { Send("vb", initialRequest), --mSent; }
@@ -69,7 +69,7 @@ public:
     void ReturnScriptVariable(Text id, Text responseId, Text data) override { Command(id, "ret", responseId, data); }
     void SendClientScriptVersion(Text id, int version) override { Command(id, "ver", version); }
     void RequestPreventTutorialTrigger(Text instanceId, Text key) { Command(instanceId, "prt", key); }
-    int RequestTutorialVersion();  // its number, as a receipt
+    int RequestTutorialVersion();  // asks for a receipt, and returns the number for `HasReceipt`
     void RequestSkipButtonState() { Out("getskip"); }
     void SkipTutorial() override { Out("skp"); }
     void DebugCommand(Text debugMsg) override;

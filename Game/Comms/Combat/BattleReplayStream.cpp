@@ -19,7 +19,8 @@ static constexpr size_t KEY_FRAME_DESC_SIZE = 8;
 
 std::string BattleRecording::Read(std::string file) {
     std::string problem = ReadFile(std::move(file));
-    if (problem.empty() && !mHasBeginning) problem = "it has no beginning";  // who waits for that would do so for ever
+    // the battle view would wait for a full state for ever
+    if (problem.empty() && !mHasBeginning) problem = "it has no beginning";
     if (!problem.empty()) *this = {};
     return problem;
 }
@@ -35,7 +36,8 @@ std::string BattleRecording::ReadFile(std::string file) {
     if (reader.HasFailed()) return "Header size too small.";
     if (reader.Left() < uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE) return "Keyframe descr size too small";
     if (keyFrames == 0) return "it has no key frames";
-    if (version == 1) reader.Skip(uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE);  // nobody jumps
+    // The table of key frames serves to find a state in the file, but here all of them are read.
+    if (version == 1) reader.Skip(uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE);
 
     if (compression != 1) {
         const size_t begin = reader.Place();

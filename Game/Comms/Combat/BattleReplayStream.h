@@ -9,7 +9,7 @@ namespace qd {
 
 class HttpTransfer;
 
-// The states of a replay file, as bytes: a long battle's take a hundred times as much memory once they are read.
+// The states of a replay file, kept as bytes: decoded, those of a long battle would take a hundred times the memory.
 class BattleRecording {
 public:
     std::string Read(std::string file);  // answers what is wrong with it; then there are no states
@@ -36,7 +36,7 @@ public:
     enum class Transfer { PLAIN, SECURE };
 
     // A name that doesn't begin with "/" lies in the replays' own folder. The callback comes once, from `Update`, and
-    // says whether all is there. The time isn't needed: who shows the replay keeps the clock.
+    // says whether all is there. `timeOffset` isn't used: whoever shows the replay keeps the clock.
     void LoadReplay(std::string_view filename, float timeOffset, Ref<CallWith<bool>> onCompleted,
         Transfer transfer = Transfer::SECURE);
     void Update(float dt);
@@ -47,8 +47,8 @@ public:
 
     int NumQueuedStates() const override { return mRecording.Count(); }
     int NumStatesInSocketBuffer() const override { return 0; }
-    Ref<comms::BattleState> NextBattleState() override;  // a mistake: they are read by position
-    uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }  // of all
+    Ref<comms::BattleState> NextBattleState() override;  // not for replays: use `GetBattleState`
+    uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }  // of the whole battle
     int64_t LastMessageTimestamp() const override;  // now, so it never looks like a lost connection
 
 private:
@@ -61,7 +61,7 @@ private:
     std::shared_ptr<Decoding> mDecoding;  // shared with the worker
     BattleRecording mRecording;
     BattleStatePool mPool;
-    Ref<comms::BattleState> mLastState;  // who looks at one often looks at it again
+    Ref<comms::BattleState> mLastState;  // cached: the same state is often asked for again
     int mLastIndex = -1;
 };
 

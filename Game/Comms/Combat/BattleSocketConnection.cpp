@@ -78,7 +78,7 @@ void BattleSocketConnection::ConnectToEncounter(
     connect.encounterId = encounterId;
     connect.fleetBId = fleetId;
     connect.fleetEncounterId = fleetEncounterId;
-    // the server expects this one here
+    // the server expects the account's platform here, not the device's
     connect.devicePlatform = static_cast<uint32_t>(doors::Accounts::PlatformType());
     connect.udp_mode = 0;
     SendCommand(command);
@@ -181,7 +181,7 @@ bool BattleSocketConnection::HandleMessage(std::string_view bytes) {
 }
 
 void BattleSocketConnection::OnBadMessage() {
-    // It may have said how the next ones are packed; then none of them can be read.
+    // The lost state may have said how the next ones are packed. Then none of them can be read.
     if (++mBadMessages == MAX_BAD_MESSAGES) EndWithError("the server's states can't be read");
 }
 
@@ -222,9 +222,9 @@ void BattleSocketConnection::HandleBattleConnection(const comms::BattleState& st
         battleLog.Info("BattleConnection");
         return OnBattleJoined.Raise();
     }
-    // Whoever waits for the battle must not wait for ever. In it, only what is known to end it does.
+    // Before the player has joined, any other answer means that they can't. Later, only a known reason ends the battle.
     if (mHasJoined && answer >= CONNECTION_STATE_COMBAT_ERROR) return;
-    UserTriggeredDisconnect = true;  // who hears it may dispose this at once
+    UserTriggeredDisconnect = true;  // set first: a listener may dispose this connection at once
     OnCombatRejected.Raise(answer);
 }
 

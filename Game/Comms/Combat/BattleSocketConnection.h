@@ -10,8 +10,8 @@ namespace qd {
 
 class UDPConnectionAsync;
 
-// The connection to one battle, begun by making it. Takes the player's commands there and keeps the battle's states
-// until somebody wants them. Once `OnConnected` is raised, say which battle it is about. Main thread.
+// The connection to one battle, which the constructor opens. Sends the player's commands and keeps the battle's states
+// until somebody takes them. Once `OnConnected` is raised, call `ConnectToBattle` or `ConnectToEncounter`. Main thread.
 class BattleSocketConnection : public GameConnection, public IBattleComms, public IBattleStateListener {
     using Text = std::string_view;
 public:

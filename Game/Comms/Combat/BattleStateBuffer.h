@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The states that came since the last frame, over both ways, in the order in which the battle happened. A change that
-// is older than what was taken before is dropped; one that holds the battle's end never is.
+// The states that came since the last frame, over the stream and as datagrams, in the order in which the battle
+// happened. A change that is older than what was taken before is dropped, unless it holds the battle's end.
 class BattleStateBuffer {
 public:
     using States = std::vector<Ref<comms::BattleState>>;

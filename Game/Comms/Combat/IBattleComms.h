@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A battle as its players and spectators command it. Main thread.
+// What players and spectators send to a battle's server. Main thread.
 class IBattleComms {
 public:
     virtual ~IBattleComms() = default;
@@ -35,7 +35,7 @@ public:
     Event<> OnBattleJoined;
 };
 
-// Stands in where nobody listens, as for a replay: always connected, and deaf.
+// Stands in where there is no server, as for a replay: always connected, and ignores all commands.
 class NullBattleComms : public Disposable, public IBattleComms {
 public:
     bool IsConnected() const override { return true; }

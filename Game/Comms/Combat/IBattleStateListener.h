@@ -10,7 +10,7 @@ public:
     virtual ~IBattleStateListener() = default;
     virtual int NumQueuedStates() const = 0;
     virtual int NumStatesInSocketBuffer() const = 0;  // received, but not yet handed over
-    // Takes the oldest queued one; null when there is none. Keep it as long as you like, but no `WeakRef` to it.
+    // Takes the oldest queued state, or null. Hold it by a `Ref`, not by a `WeakRef`: free ones are reused.
     virtual Ref<comms::BattleState> NextBattleState() = 0;
     // How many milliseconds of battle the queued states cover beyond the given server time.
     virtual uint32_t CalculateQueuedTime(uint32_t currServerTime) const = 0;

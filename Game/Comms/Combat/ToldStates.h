@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A battle's connection to which we are the server.
+// Battle states that the program makes itself, without a server: for tests and scenes.
 class ToldStates : public Disposable, public IBattleStateListener {
 public:
     Ref<comms::BattleState> Add() { return Put(mPool.Take()), mStates.back(); }

@@ -47,7 +47,7 @@ void UDPConnectionAsync::LookAtTime() {
     const double now = Clock::Seconds();
     comms::client::UDPClientMessage message;
     if (mStats.TakePing(now, mTarget.PingSeconds, message.ping.Make())) Send(message);
-    else if (mLastMessageTimestamp == 0 && now >= mNextConnect) {  // this one may be lost, too
+    else if (mLastMessageTimestamp == 0 && now >= mNextConnect) {  // repeated, as this message may be lost, too
         mNextConnect = now + mTarget.PingSeconds;
         message.Clear();
         message.connect.Make().userId = mTarget.UserId;

@@ -7,7 +7,7 @@ static constexpr Logger datagramLog = Log::GetLoggerForClass<UDPStats>();
 
 void UDPStats::Add(int frameNum, double now) {
     const int64_t frame = std::abs(int64_t{frameNum});
-    // the first report waits its time
+    // the first report is due after one interval
     if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;
     // The countdown's frames run backwards, and those of the battle begin at 0: neither is a loss.
     const bool isCounted = !mIsCountdown && frameNum != 0;

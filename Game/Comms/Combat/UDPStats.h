@@ -7,7 +7,7 @@ namespace qd {
 // the clock. One thread.
 class UDPStats {
 public:
-    void Add(int frameNum, double now);  // below 0 while the battle counts down
+    void Add(int frameNum, double now);  // the numbers are below 0 while the battle counts down
     // Whether a report is due; it begins the next one's counting. None goes out before the first frame.
     bool TakePing(double now, double interval, comms::client::UDPPing& ping);
     static constexpr double LONG_GAP = 1;

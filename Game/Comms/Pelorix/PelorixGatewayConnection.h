@@ -19,7 +19,7 @@ public:
     void Dispose() override;
     void Disconnect() { Dispose(); }
 
-    // One of `SERVICES`: its owner gets what it says, without these words. The text is valid during the call.
+    // The slot for one of `SERVICES`: gets its messages, without the service's name. The text is valid during the call.
     using Service = Slot<void(Text text)>;
     Service& On(Text service);
 

@@ -21,15 +21,15 @@ enum class Shown { ALL, LENGTH, BY_HANDLER };
 struct GameClientManager::Operation {
     Text Name;
     Shown InLog;
-    void (GameClientManager::*Handle)(Text text) = nullptr;  // null: only its owner's
-    Text Unowned = {};                                       // the error when nobody has taken the place
+    void (GameClientManager::*Handle)(Text text) = nullptr;  // null: only the slot of `On` handles it
+    Text Unowned = {};                                       // the error to log when that slot is empty
 };
 
 static constexpr std::string_view NO_PLATFORM_COMMS =
     "Received response from achievement plugin but platform comms is null";
 static constexpr std::string_view NO_FRIENDS = "No callback for get GameCenter friendIDs";
 
-// Names are the phone app's. Owners above take what has no handler here.
+// The names are the phone app's. What has no handler here is for those who set a slot of `On`.
 const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     // clang-format off
     {"OnServerConfigDataLoaded", Shown::LENGTH, &GameClientManager::OnServerConfigDataLoaded},
@@ -104,7 +104,7 @@ void GameClientManager::InstallReferrerReceived(Text text) {
     Preferences::SetText(DeviceInformation::PLAYER_PREFS_INSTALL_REFERRER, text);
 }
 
-// The session tells the servers of it.
+// The session sends the token to the servers.
 void GameClientManager::OnRegisterPushToken(Text text) { Config::Inst().PUSH_TOKEN = text; }
 
 void GameClientManager::InfoLog(Text text) { clientLog.Info("[Plugin] ", text); }

@@ -15,7 +15,7 @@ public:
     using Text = std::string_view;
     static GameClientManager* Inst() { return sInstance.Get(); }
 
-    // The owner's place for an operation, such as "OnGoogleLoginComplete"; the table in the source lists them.
+    // The slot for whoever handles an operation, such as "OnGoogleLoginComplete"; the table in the source lists them.
     using Owner = Slot<void(Text text)>;
     static Owner& On(Text operation);
     // One message, as the phone's app would send it.
@@ -30,8 +30,8 @@ public:
     }
     void ClearCallbacks() { mPendingExternalCalls.clear(); }  // they are never answered
 
-    // Gets the next picture that the player picks, as Base64; an empty text when there is none. Then ask the bridge for
-    // it.
+    // `receiver` gets the next picture that the player picks, as Base64, or an empty text. Call this before
+    // `QDAndroidBridge::GetImage`.
     void OnAndroidImageLoaded(Ref<CallWith<Text>> receiver) { mImageReceivers.push_back(std::move(receiver)); }
     static void RequestImmersionUpdate();  // the whole screen for the game again
 protected:

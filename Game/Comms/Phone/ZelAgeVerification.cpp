@@ -32,7 +32,7 @@ public:
 
     void Allow() { Answer({}); }
 private:
-    // In two halves: the answer of a device that slept through the first one comes a moment after it wakes.
+    // The time limit runs in two halves: a device that slept through the first one answers a moment after it wakes.
     void Wait() {
         mTimeout = New<ScheduledCall>(
             Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);

@@ -36,7 +36,7 @@ void SectorGatewayConnection::Out(int mapId, Text line) {
 
 int SectorGatewayConnection::AskReceipt(int mapId) {
     ++mQuestions;
-    if (mEnabled && mGatewayProvider)  // no log needs it beside each order
+    if (mEnabled && mGatewayProvider)  // not by `Out`: it follows each order, and would fill the log
         mGatewayProvider->SendSectorMessage(
             mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mQuestions, mQuestions)));
     return mQuestions;

@@ -6,7 +6,7 @@
 namespace qd {
 
 // The player's commands to the servers of the star maps, where fleets move, fight and mine. Each goes to one map, and
-// each answer says which map it is about. Ids are texts of the server; arguments go out as they are.
+// each answer says which map it is about. Ids are texts of the server.
 class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboardComms {
     using Text = std::string_view;
 public:
@@ -18,10 +18,10 @@ public:
 
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }
-    int LastMap() const { return mLastMap; }  // to which that went
-    // A question that changes nothing, on the way of the orders: its answer says that the map's server has handled
-    // whatever was sent to it before. No server is asked twice for the same place of its ranking.
-    int AskReceipt(int mapId);  // its number
+    int LastMap() const { return mLastMap; }  // to which the last command went
+    // Sends a question that changes nothing: its answer is a receipt, as the map's server has then handled all that was
+    // sent to it before. Each question is about another place of the map's ranking, which tells the answers apart.
+    int AskReceipt(int mapId);  // returns the question's number
     int LastQuestion() const { return mQuestions; }
     bool HasReceipt(int mapId, int question) const;
     Event<> OnReceipt;
@@ -46,7 +46,7 @@ public:
     void Recall(int mapId, Text objectId) { Command(mapId, objectId, "rc"); }
     void Stop(int mapId, Text objectId) { Command(mapId, objectId, 's'); }
     void SetFleetSharedState(int mapId, Text instId, int state) { Command(mapId, instId, "shl", state); }
-    // To start, it must say for which alliance.
+    // `allianceId` is only needed to start.
     void RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId);
 
 private:

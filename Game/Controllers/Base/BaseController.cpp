@@ -19,7 +19,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
       mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
-    // What the player throws away goes before the server says so.
+    // The client removes what the player throws away at once, without a line of the server.
     OnObjectRemoved.Add<&BaseController::NoteChange>(this);
     // A discount begins and ends by the clock, too.
     CostModifier::Inst().OnModifierUpdated.Add<&BaseController::NoteChange>(this);
@@ -51,7 +51,7 @@ void BaseController::RefreshInstancesContext() {
 void BaseController::OnDataReady() {
     mQueues->WriteDefaults();
     Context& root = Context::Root();
-    // there is none until the player's own takes its place
+    // stands for "no alliance" until the player's own replaces it
     const Ref<Context> none = root.Get("static.noAlliance");
     none->Get("current");
     none->SetItem("allianceId", "0");
@@ -77,7 +77,7 @@ void BaseController::AddInstance(const NewInstance& line) {
     doors::RootView::OnOrderAnswered.Raise();
 }
 
-// Places of the data tree, and of this class, that are known by name.
+// Some objects are found by their type or kind: at a link in the data tree, and in `mMainBaseObjects`.
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
     const Text kind = object.Kind();
@@ -133,7 +133,7 @@ void BaseController::ReloadBase() {
     if (mBaseComms) mBaseComms->ViewBase(true);
 }
 
-// The server says when it wants to be asked again. For a long time it is asked half a minute before, too.
+// The server says when it wants to be asked again. If that is a long time, it is also asked half a minute earlier.
 void BaseController::CountDownRefresh(float dt) {
     // seconds; the last ones run slower, so that the server is done first
     constexpr float EARLY = 30, SLOW = 10;

@@ -14,9 +14,9 @@ class BuildQueues;
 class GameState;
 
 // The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view,
-// which hands it the lines that nobody before wanted. `BaseKinds` says which class mirrors what, `BaseLines` what the
-// server may say. Main thread; any event may dispose it. Half the game includes this header, so it only names its
-// helpers: whoever wants one includes that one's own.
+// and gets the server's lines that the root view doesn't handle. `BaseKinds` says which class mirrors what, `BaseLines`
+// what the server may say. Main thread; any event may dispose it. Half the game includes this header, so it only names
+// its helpers: whoever wants one includes that one's own.
 class BaseController : public GameController, public BaseEvents {
     using Text = std::string_view;
 public:
@@ -33,7 +33,7 @@ public:
     // ---- For the root view ----
 
     void OnDataReady();              // the definitions are there
-    void RefreshInstancesContext();  // the data tree is another one
+    void RefreshInstancesContext();  // after the data tree was replaced
     void ReloadBase();               // asks for all of it again
     void Update(float dt);           // once a frame; seconds
     bool Dispatch(Tokens line) override;
@@ -57,17 +57,17 @@ public:
 
     // ---- What is known of it ----
 
-    // Of one of `GameFeatureController::Flag`; 0 until the server has told it.
+    // The value of a `GameFeatureController::Flag`; 0 until the server has told it.
     int FeatureState(int flag) const;
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
     bool DataRequested = false;                           // the next request is only for what has changed
-    int PowerDistance() const { return mPowerDistance; }  // of its grid
+    int PowerDistance() const { return mPowerDistance; }  // how many cells power reaches from a building
     void SetPowerDistance(int distance);
     // seconds until the server is asked again; 0 for never
     float QueryTimeRemaining() const { return mTimeToRequestedRefresh; }
     void SetTimeToRequestedRefresh(float seconds) { mTimeToRequestedRefresh = mLastTimeToRequestedRefresh = seconds; }
     BaseState CurrentBaseState = BaseState::Normal;
-    bool ShouldBlockNotifications = false;  // of what a battle brought
+    bool ShouldBlockNotifications = false;  // no notices of what a battle brought
     bool ReadyForBattleCompleteSplash() const { return mReadyForBattleCompleteSplash; }
     void SetReadyForBattleCompleteSplash(bool isReady) { mReadyForBattleCompleteSplash = isReady; }
 

@@ -88,7 +88,7 @@ int BaseCounts::CountUpgraded(const Context& module) {
     return count;
 }
 
-// Some there is only one of, so those that stand already aren't shown.
+// Of some kinds a base has only one building, so its card goes once that is built.
 bool BaseCounts::IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");

@@ -30,7 +30,7 @@ struct BaseEvents {
     using Text = std::string_view;
 
     // ---- The base ----
-    Event<bool> OnInitialDataLoaded;  // true: all of the base; false: of the maps
+    Event<bool> OnInitialDataLoaded;  // true: the server has sent all of the base; false: all of the maps
     Event<BaseObjectController&> OnNewBaseObject;
     Event<int> OnPowerDistanceChanged;
     Event<> HandleOnConstructionStateChange;  // a module takes or leaves a build queue
@@ -45,7 +45,7 @@ struct BaseEvents {
     Event<BaseShipController&> OnNewShipController;
     Event<BaseShipController&, Text> OnShipUpgraded;  // the id that it had
     Event<Text> OnNewEditHull;                        // its id
-    Event<Text> OnFleetConfigurationChanged;          // any fleet: the ship that came
+    Event<Text> OnFleetConfigurationChanged;          // the id of a ship that a fleet has just got
 
     // ---- Store, boxes and offers ----
     Event<MysteryBoxController&> OnMysteryBoxReady;
@@ -59,29 +59,29 @@ struct BaseEvents {
     Event<Text, Text, Text, ItemMarketController&> OnMarketDirectPurchaseFail;  // id, category, reason
     Event<Text> OnMarketOfferDataDeleted;
 
-    // ---- Timed encounters and campaigns; a flag says whether they may be heard ----
+    // ---- Timed encounters and campaigns; the flag says whether to play a sound ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
-    // its times, or where it is shown; from when the server has told all of it
+    // its times have changed, or where it is shown; not raised before the server has sent all of it
     Event<TimedEncounter&> OnTimedEncounterChanged;
-    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // whether it may have been dismissed
+    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // whether the player may have dismissed its notice
     Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged,
         OnTLCEligibilityChanged;
     Event<TLCRunthroughController&> OnTLCResult;  // a battle of a campaign has ended, and the player is in the base
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
 
     // ---- Activities: all that goes on for a time, events too ----
-    // one is new, or another phase of it has begun; whether the player was there
+    // one is new, or another phase of it has begun; true: while the player was there, so a sound may play
     Event<ZezuRoduActivityController&, bool> OnActivityChanged;
     Event<Text> OnActivityRemoved;    // its id
-    Event<int> OnFleetTemplatesSent;  // those that a request asked for
+    Event<int> OnFleetTemplatesSent;  // the number of the request that asked for them
 
     // ---- The player ----
     Event<Text> OnDailyMission;                    // a new one waits; empty: there is none to be told of any more
     Event<FWRController&, float, bool> OnFWROpen;  // seconds, and whether the prize must be taken
     Event<FWRController&> OnFWRTimerUpdated, OnFWRTimerCompleted;
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;
-    Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // whether of the sector
+    Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // true: of sectors only
     Event<int> OnTutorialVersionRecieved, OnSkipButtonStateReceived;
     // time until the end, until the notice, between notices, and of play at most
     Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;

@@ -87,7 +87,7 @@ void BaseLines::ResponseOnNewsFeed(Tokens line) {
 // ---- Boxes: what was opened, as ids or as a number ----
 
 void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, std::optional<Text> items) {
-    for (const Text id : Split(opened, ';')) {  // those that are empty now go
+    for (const Text id : Split(opened, ';')) {  // kinds of which no box is left are disposed
         const Ref<BaseObjectController> box = mBase.FindObj<BaseObjectController>(id);
         if (box && box->Kind() == "MysteryBox" && box->Node().GetValueOrElse("count", 0) < 1) box->Dispose();
     }

@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseController;
 
-// What the server says of the base alone, line by line.
+// Handles the lines of the server that only the base has, not every scope.
 class BaseLines {
     using Text = std::string_view;
 public:

@@ -43,7 +43,7 @@ static void TurnTo(IGridPositionableController& object, int rotation) {
     object.SetGridSize({object.GridSize().y, object.GridSize().x});
 }
 
-// "p,ID,X,Y,ROTATION" where it was turned. Who has done so here knows it; the player's other device hears of it.
+// "p,ID,X,Y,ROTATION" if the object was turned. That is news for the player's other devices, not for this one.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     int rotation = 0;
     if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);
@@ -66,7 +66,7 @@ void BaseGridPositionableController::ResponseOnInstanceMoved(LineSubject, int x,
     else mToldPlace = Vector2(x, y);
 }
 
-// The server handles one after the other.
+// The server handles moves in their order, so a refusal is about the first one that waits.
 void BaseGridPositionableController::OnDenied(std::string_view target, std::string_view /*reason*/) {
     if (target == Id() && !mMoves.empty()) mMoves.front().Rotation = mHeldRotation;
 }
@@ -91,7 +91,7 @@ void BaseResourceController::Init() {
     Write({{"cur", 0}, {"max", 0}, {"type.instance", ">!/" + FullContextStr()}});
 }
 
-// What couldn't be paid can be now.
+// With another amount the player can pay for other things.
 void BaseResourceController::OnPropertySet(std::string_view name, const Value&) {
     const Ref<BaseController> base = name == "cur" || name == "max" ? Controller() : nullptr;
     if (base) base->OnIngredientQuantityChanged.Raise();

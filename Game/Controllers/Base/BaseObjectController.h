@@ -18,7 +18,7 @@ public:
     void OnPropertySet(std::string_view name, const Value& value) override { OnBaseProperty.Raise(name, value); }
     virtual void OnInitialBaseDataLoaded() {}  // the server has sent the whole base
 
-    // Empty once the session has ended; they throw when they are used then, which costs one line or click.
+    // Empty once the session has ended. Using them then throws, which ends the work on one line or click.
     Ref<BaseController> Controller() const;
     Ref<BaseGatewayConnection> Comms() const;  // for what the player orders
 
@@ -32,11 +32,11 @@ private:
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
-    // The player has put it, and perhaps turned it, as it is shown now. What the server tells before it has handled
-    // that is about an older place, and isn't shown; what holds afterwards is. A refusal turns it back.
+    // Call it when the player has moved or turned the object. Until the server has handled that, the places that it
+    // tells are older ones and aren't shown. Afterwards the last of them is, and a refusal turns the object back.
     void AwaitPlace();
 
-    // Kept for its picture while the player drags it.
+    // Kept for the view while the player drags the object.
     bool IsRevertingLocation = false, IsInOriginalOrientation = true;
 private:
     void ResponseOnInstanceMoved(LineSubject, int x, int y);
@@ -47,7 +47,7 @@ private:
         int Receipt, Rotation;
     };
     std::vector<Move> mMoves;  // that the server hasn't handled yet
-    int mHeldRotation = 0;     // the server's, before them
+    int mHeldRotation = 0;     // the last one that the server has accepted
     std::optional<Vector2> mToldPlace;
 };
 

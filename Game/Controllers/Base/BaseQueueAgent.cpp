@@ -56,7 +56,7 @@ void BaseQueueAgent::LoadClientSettings() {
 }
 
 void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
-    // lessons wait for missions, and the current one has plans for buildings
+    // missions unlock queues, and some want a certain building upgraded
     if (auto* missions = dynamic_cast<MissionsController*>(&object))
         missions->OnMissionsChanged.Add<&BaseQueueAgent::Request>(this);
     auto* module = dynamic_cast<ModuleController*>(&object);
@@ -147,7 +147,8 @@ bool BaseQueueAgent::IsMissionActive(Text id) const {
     return mission && MissionsController::IsMissionUnclaimed(*mission);
 }
 
-// Lessons come first: each queue is explained before it is advised, by a mission or what that brought.
+// A queue is only advised once the player knows it: from a lesson, from the mission that explains it while that is to
+// be done, or from the research that this mission asks for.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
         Text Queue, Tech, Mission;
@@ -159,7 +160,7 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto isLearnt = [&](Text lesson) { return !triggers || triggers->IsTriggerCompleted(lesson); };
     if (queue == BUILD_QUEUE_BUILD) return isLearnt("RF1");
-    // the first one needs the time and ore for a building
+    // the first mission asks for a new building, which needs the queue and the ore
     if (queue == CTA_UPGRADE) return isLearnt("UM1") && !IsMissionActive("MIS_CON_RES_03");
     if (queue == BUILD_QUEUE_CRAFTING)
         return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0
@@ -257,7 +258,7 @@ std::vector<std::string> BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits
     return missing;
 }
 
-// Looks at the buildings that can begin, each by its tag, and remembers the best of each kind.
+// Looks at the buildings whose upgrade can begin, and remembers the best of each kind, which their tags tell.
 class UpgradeSearch {
 public:
     explicit UpgradeSearch(const BaseQueueAgent& agent) : mAgent(agent) {}
@@ -292,7 +293,7 @@ private:
         bool IsPayable;
         std::string TooSmall;  // the storage that can't hold its price
     };
-    struct Cheapest {  // of equal levels the first one
+    struct Cheapest {  // the building of the lowest level, of equal ones the first
         ModuleController* Module = nullptr;
         int Level = 50;
 

@@ -15,13 +15,13 @@ class GameState;
 class ModuleController;
 
 // Advises the player what to begin next: which building to upgrade, which laboratory has something to find out. It
-// draws nothing. Queues are known by their keys, `BaseNames::BUILD_QUEUES`, and "upgrade" for one that would go into
-// "build". Main thread.
+// draws nothing. Queues are known by their keys, `BaseNames::BUILD_QUEUES`, and "upgrade" for an upgrade, which would
+// go into "build". Main thread.
 class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr Text CLIENT_SETTING_ENABLE_CTA = "base.enablemodulequeuecta", CTA_UPGRADE = "upgrade";
-    static constexpr Text CLIENT_SETTING_DISABLE_CTA = "meta.disablemodulequeuecta";  // some servers list this one
+    static constexpr Text CLIENT_SETTING_DISABLE_CTA = "meta.disablemodulequeuecta";  // which some servers have, too
     static constexpr Text CLIENT_SETTING_MINER_FULL = "base.enableminerfullcta";
     BaseQueueAgent(BaseController& base, Ref<GameState> gameState);
     void Update(float dt);  // once a frame
@@ -40,7 +40,7 @@ public:
 
     // ---- Queues ----
 
-    // Whether it is ready for work; one that nobody has told of is neither empty nor busy.
+    // Whether the queue can take work. One that isn't in the data tree is neither empty nor busy.
     static bool IsQueueEmpty(Text queue);
     bool IsQueueUnlocked(Text queue) const;  // the player has been shown what it is for
     ModuleController* GetModuleInQueue(Text queue) const;
@@ -56,14 +56,14 @@ public:
     // ---- Advice ----
 
     static bool CanAffordModule(const ModuleController& module);  // its next level
-    // "ore" or "void": there is no room for so much
+    // the storage that can't hold as much as the next level costs: "ore", "void" or empty
     static std::string IsStorageSufficientForModuleUpgrade(const ModuleController& module);
-    // places in the tree
+    // what is missing for the next level, as paths in the data tree
     static std::vector<std::string> GetUnsatisfiedModuleUpgradePrerequisits(const ModuleController& module);
     // Null where there is nothing to upgrade. `onlyReady`: one that can begin now; else one is named in any case.
     ModuleController* RecommendUpgradeTarget(bool onlyReady) const;
     Text UpgradableModulesExist() const;  // "upgrade", "busy", "damaged", "unpowered" or "none"
-    bool CanBuildModules() const;         // one of them at least, now
+    bool CanBuildModules() const;         // at least one building, now
     bool UnresearchedTechReadyForLabType(Text techType) const;
     // "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none"
     std::string RecommendOptimalLabItem(Text techType) const;

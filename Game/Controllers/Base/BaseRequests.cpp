@@ -68,7 +68,7 @@ void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
 void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
     log.Info("Received Damage Resistance with key ", key, " and data: ", data);
     const Ref<Context> group = Context::Root().Get(ResistancePath(key));
-    int place = 0;  // of an entry that is left out, too
+    int place = 0;  // counts entries that are left out, too
     for (const Text entry : Split(data, ';')) {
         const size_t colon = entry.find(':');
         const std::string at = ToText(place++);

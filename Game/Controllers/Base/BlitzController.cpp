@@ -75,7 +75,7 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// None is an answer, too. What they have brought may be told behind them.
+// No hits are an answer, too. What they have brought may come in later lines, so `TellResult` waits for those.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {
@@ -85,7 +85,7 @@ void BlitzController::TellResult() {
     if (!tell) return;
     tell->Process();
     if (mHasEnough || RemainingTime() <= 0) OnClose();
-    else Announce(Follows::ANOTHER);  // they were called away
+    else Announce(Follows::ANOTHER);  // the player was called away, and may go on
 }
 
 // What was bought in the last moment is still on its way.

@@ -18,7 +18,8 @@ public:
     void Announce(Follows what);  // its dialog comes in a quiet moment
     bool OnBuy(bool isMultiple);  // false: it is over
     void OnClose();               // the player has enough
-    // They have left before they knew what they have paid for: it ends with that.
+    // For a dialog that closes before the result of a bought attack has come: `tell` is called once it has. Until then
+    // the client doesn't end the blitz.
     void TellLateResult(Ref<Call> tell) { mOnLateResult = std::move(tell); }
 
     Event<> OnTimerCompleted;   // its time is over; it ends a moment later
@@ -39,7 +40,7 @@ private:
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;
     bool mServerDone = false, mHasResult = false;
-    bool mHasEnough = false;  // the player, or their time is over
+    bool mHasEnough = false;  // the player has left, or the time is over
     Ref<Call> mOnLateResult;
 };
 

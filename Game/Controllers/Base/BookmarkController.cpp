@@ -36,7 +36,7 @@ void BaseBookmarkController::Show(std::string_view name, const Value& value) {
 }
 
 void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& value) {
-    if (name == "name") Show(name, value);  // with its blanks
+    if (name == "name") Show(name, value);  // which puts blanks in place of underscores
     for (Change& change : mChanges)
         if (change.Name == name) {
             change.Told = value;
@@ -92,7 +92,7 @@ int BookmarkController::Planet() const {
 }
 
 void BookmarkController::ResponseOnClientPos(std::string place) {
-    std::ranges::replace(place, '_', ',');  // which would part the line
+    std::ranges::replace(place, '_', ',');  // the server sends no commas here, as they would split its line
     mClientPos = place;
     Node().SetPlainText("clientPos", mClientPos);
 }
@@ -132,7 +132,7 @@ void BookmarkTagController::Show(Text name, const Value& value) {
     ShowNameOfTarget();
 }
 
-// The display has a copy.
+// The heads-up display shows a copy of the target's name.
 void BookmarkTagController::ShowNameOfTarget() const {
     if (ToText(SavedTarget()) == Id())
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
@@ -230,7 +230,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    Patience::Order(fmt::format("bookmark {}", type), [&] {  // only the new one is an answer
+    Patience::Order(fmt::format("bookmark {}", type), [&] {  // only a new bookmark answers it, no changed value
         sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));
     });

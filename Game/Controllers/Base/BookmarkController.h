@@ -5,11 +5,12 @@
 
 namespace qd {
 
+// What bookmarks of places and of kinds of fleets have in common.
 class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
     void Delete();  // at once, without waiting for the server
-    // At once, too: what the server tells before it has handled this is about an older colour or name.
+    // Shown at once, too. A colour or name that the server tells before it has handled this is an older one.
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
@@ -19,7 +20,7 @@ protected:
 private:
     struct Change {
         std::string Name;
-        Value Chosen{}, Told{};  // nothing: the server has said nothing since then
+        Value Chosen{}, Told{};  // by the player, and by the server since then, if it has said anything
         int Receipt = 0;
     };
     void Set(std::string_view name, const Value& value, const Value& before);
@@ -67,7 +68,7 @@ public:
     enum class Save { NO, YES };
     void SetTarget(Save save);
 
-    // By the type, or by all of the tags.
+    // Makes the bookmark of this type, or with all of these tags, the one that they look for.
     static void SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing);
     static bool BookmarkExists(Text type, Text tags);
     static Ref<BookmarkTagController> Target();  // the one that they look for, beside the map
@@ -83,7 +84,7 @@ private:
     static std::vector<Ref<BookmarkTagController>> All();
     std::string mTypeName, mTagNames, mAwaitedType;
     bool mIsNamed = false;                           // by the player: its type may become known later
-    inline static std::string sPendingSelectedType;  // asked for, to become the one that they look for
+    inline static std::string sPendingSelectedType;  // of a bookmark that was ordered, and becomes the target
 };
 
 }  // namespace qd

@@ -26,7 +26,7 @@ public:
     void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);
     void OnStopConstruction(ModuleController& module, Text queue);
     ModuleController* GetCurrentBuildingModule(Text queue) const;  // null when it is idle
-    // What it does for the queue: a building that is damaged meanwhile is busy with its repair first.
+    // The work in the queue. If its building was damaged meanwhile, that is busy with its own repair first.
     Ref<ProgressWithCostProcess> WorkIn(Text queue) const;
     static std::string TagOfWorkIn(Text queue);  // "upgrade"; empty when it is idle
     // the place of the process that ends first: "/buildqueues.build.build"
@@ -35,7 +35,8 @@ public:
     // A repair yard may repair a fleet beside its other work, and shows one of the two. Leads it to the one that
     // `process` is about; the first call of a frame counts.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
-    // Who holds the queue, led to that work: what is finished or cancelled there is what the queue shows.
+    // Returns the module that holds the queue, and makes it show the queue's work, so that finishing or cancelling what
+    // the module shows means that work.
     ModuleController* TurnTo(Text queue);
     void Update() { mActiveProcessUpdated = false; }
 

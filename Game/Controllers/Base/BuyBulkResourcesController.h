@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The server's offer to sell what the player lacks for an order: "resCost" coins for "totalRes" resources. It goes on
-// with the order once the offer is accepted.
+// The server's offer to sell what the player lacks for an order: "resCost" coins for "totalRes" resources. Once the
+// offer is accepted, the server carries out the order.
 class BuyBulkResourcesController : public BaseObjectController {
 public:
     void AcceptPurchase(bool isAccepted);

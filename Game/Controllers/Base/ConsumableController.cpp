@@ -125,7 +125,7 @@ void ConsumableController::CalculateDisplayCount() {
     TriggerIngredientUpdate();
 }
 
-// Of the persistent piece that it has replaced.
+// Some items have replaced a persistent piece: these count as free pieces of that, too.
 void ConsumableController::ShowFreeReplaced(int count) const {
     if (const Ref<Context> replaced = Node().Exists("type.replacedPersistentItemRedirect"))
         replaced->SetItem("numFreeTotal", replaced->GetValueOrElse("numFree", 0) + count);

@@ -26,7 +26,7 @@ public:
     bool IsMaterial() const { return mConsumableObjectType >= ConsumableType::Part; }
     bool HaveValidAmount() const;
     bool IsNewRI() const;
-    void RefreshRedirect();  // to this one
+    void RefreshRedirect();  // the definition of what it brings leads to this stack
 
     static bool HasToken(const Context& definition) {
         return definition.GetValueOrElse("consumableContext.displayCount", 0) != 0;
@@ -38,7 +38,7 @@ private:
     void SetupRedirect();
     void CalculateDisplayCount();
     void ResponseOnCount(int count);
-    void LinkAnother() const;  // what this one brings is brought by another one, too
+    void LinkAnother() const;  // lets that definition lead to another stack that brings the same
     void ShowFreeReplaced(int count) const;
     void TriggerIngredientUpdate() const;
     int GetCurrentPersistentCount() const;

@@ -91,7 +91,7 @@ void MaintenanceAnnouncerController::EndTimes(Of what) {
     for (Countdown* timer : {&times.Announce, &times.Combat, &times.End}) timer->End();
 }
 
-// All from now on, side by side.
+// All three times count from now on, not one after the other.
 void MaintenanceAnnouncerController::StartTimes(Of what, float announce, float combat, float end, Ref<Call> onEnd) {
     EndTimes(what);
     Times& times = TimesOf(what);

@@ -11,10 +11,10 @@ namespace Mines {
 
 // Until they hold all that the player lacks for a price: 0 if they do now, less if they never will.
 double SecondsUntil(const BaseController& base, const Context& price);
-// One that digs what the player lacks is full: no more comes of waiting before it is emptied.
+// Whether a mine that digs what the player lacks is full: waiting brings no more before it is emptied.
 bool IsOneFullFor(const BaseController& base, const Context& price);
 bool IsMoreThanStoragesHold(const Context& price);  // nobody can save it up
-// The fullest first, and no more than it takes: for what else is in mines there may be no room.
+// Empties the fullest mines first, and only as many as it takes: the storages may have no room for more.
 void CollectFor(const BaseController& base, const Context& price);
 bool HasRoomFor(const Context& mine);  // some of what it digs could be stored
 

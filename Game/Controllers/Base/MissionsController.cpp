@@ -39,7 +39,7 @@ void MissionsController::InformMissionChanged() {
         if (!mission) continue;
         mission->SetItem("timedMission", ">!/" + timed->FullContextStr());
         mission->SetItem("isTimedMission", 1);
-        // those of each day end together, and others follow them
+        // daily missions show no end: they all end together, and others follow
         if (timed->Node().GetValueOrElse("oneOff", 0) == 1) mission->SetItem("ends", "[/s.missions_end]");
         if (!first || timed->TimeRemaining() < first->TimeRemaining()) first = timed;
     }
@@ -61,7 +61,7 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     }
     if (!isNews || doors::Hud::IsLoadingScreenActive()) return;
     if (const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName("uimissioncomplete")) {
-        sound->DelayIncrease += 3000;  // after that of the work that has ended
+        sound->DelayIncrease += 3000;  // after the sound of the work that has ended
         AudioEngine::Inst().Play(sound);
     }
 }
@@ -77,7 +77,7 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
     WriteAmber(name.substr(0, dot));
-    if (name.substr(dot + 1) == "progress")  // not every server counts
+    if (name.substr(dot + 1) == "progress")  // which not every server sends
         Node().SetItem(std::string(name.substr(0, dot)) + ".howFar", "[progress] / [param2]");
     if (name.substr(dot + 1) != "state") return;
     EndCollecting(name.substr(0, dot));
@@ -86,15 +86,16 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (base && base->InitialDataLoaded()) CountRewards();
     const bool isNews = std::exchange(mStates[std::string(name)], state) != state;  // servers repeat what holds
     if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
-    // one of each day begins anew
+    // a daily mission begins anew
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();
     const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
-    if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();  // its time may be known before it is
+    if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();  // its time may have come before it
     OnMissionsChanged.Raise();
 }
 
-// The HUD does so, too, but rests below a large dialog, whose tab says the same.
+// Counts the missions whose reward waits. The HUD counts them, too, but not while a large dialog covers it, and that
+// dialog's tab shows the same number.
 void MissionsController::CountRewards() const {
     int count = 0;
     for (const Text key : Node().Keys())
@@ -149,7 +150,7 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
     // Its picture is that of what it asks for; research and kits have that of what they lead to.
     const std::string wanted = mission.GetValueOrElse("param1", "");
     const Context* item = Context::Root().Exists("objects." + wanted);
-    // any one will do
+    // "FleetTemplate" stands for any fleet
     const bool isFleet = wanted == "FleetTemplate" || (item && item->GetValueOrElse("tag", "") == "FleetTemplate");
     if (wanted == "Recipe") mission.SetItem("iconSprite", "icon.craft");
     if (item || isFleet) {
@@ -172,7 +173,7 @@ void MissionsController::DescribeAnew() {
     InformMissionChanged();
 }
 
-// The server may give more of it, or less, for those of each day.
+// The server may raise or lower the amber that daily missions bring.
 void MissionsController::WriteAmber(Text missionId) const {
     Context* mission = Mission(missionId);
     if (!mission) return;
@@ -193,7 +194,7 @@ bool MissionsController::IsMissionUnclaimed(const Context& mission) {
 
 // ---- Where they lead ----
 
-// Any gun arms a turret that is of the wanted one's level, or does as much damage.
+// Whether a part does what a mission asks for. For a gun, any other of at least its level or its damage does.
 static bool ServesAs(const std::string& part, const std::string& wanted) {
     const Context* has = Context::Root().Exists("objects." + part);
     const Context* asked = Context::Root().Exists("objects." + wanted);

@@ -23,8 +23,8 @@ public:
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
 
-    void InformMissionChanged();  // or their times
-    void DescribeAnew();          // as other definitions hold now
+    void InformMissionChanged();  // missions or their times have changed
+    void DescribeAnew();          // the server has released other versions of the definitions
 
     // ---- Where it leads ----
 

@@ -38,13 +38,14 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
 }
 
-// A new session hears again of boxes that have gone since. A new one may be told of before it is counted.
+// In a new session the server repeats the notices of boxes that have gone since, so only as many stay as there are
+// boxes. The notice of a new box may come before the box is counted.
 void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isHistory) {
     mNotices.emplace_back(&notice);
     if (isHistory && mCount > 0) KeepNotices(mCount);
 }
 
-// Each box that came has told of itself; the player may open them without that.
+// Each box has come with a notice. The oldest notices end when the player has opened boxes without them.
 void MysteryBoxController::KeepNotices(int most) {
     std::erase_if(mNotices, [](const auto& notice) { return !notice || !notice->IsQueued(); });
     while (static_cast<int>(mNotices.size()) > most) {
@@ -54,7 +55,7 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// Without this one, which goes. Another of its type may have come before.
+// Used when this object goes: another one for boxes of the same type may be there already.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = TextAt(Node(), "type.type");
@@ -82,7 +83,7 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        doors::RootView::OnOrderAnswered.Raise();  // it may hold as many things as the one before
+        doors::RootView::OnOrderAnswered.Raise();  // no value changes if the last box had as many items
         return false;                              // others may want to know it, too
     }
     log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", problem);
@@ -97,7 +98,7 @@ bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
     for (const Text entry : Split(items, ';')) {
         const std::vector<Text> fields = Split(entry, ':');
         int quantity = 0;
-        // what is won stays won, so one that can't be read costs its own picture alone
+        // an item that can't be read is won all the same, and is only missing in the dialog
         if (fields.size() < 2) log.Error("Invalid Item in Strongbox: ", entry);
         else if (!DefinitionOf(fields[0])) {
             log.Error("Client missing data for strongbox item: ", fields[0]);
@@ -220,7 +221,7 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
-    if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());  // or there is no room for new ones
+    if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());  // else there would be no room for new ones
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();
 }

@@ -21,7 +21,7 @@ public:
     int NumItems() const { return mNumUnclaimedItems; }  // in the open one; -1: none was opened yet
     bool HaveBoxData() const { return mHaveBoxData; }    // one is open
     bool Displayed = false;                              // the player has seen what is in it
-    // It goes with a box.
+    // The notice of a box that has come. It ends when the boxes are fewer than their notices.
     void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----
@@ -29,10 +29,10 @@ public:
     void RequestOpen();
     void ForgetTaken();      // the open one, when it went with others or on the player's other device
     void RequestClaim();     // all that is in the open one
-    static bool IsTaking();  // that was ordered, and isn't there yet
+    static bool IsTaking();  // a claim is under way: its items aren't there yet
     void RequestDestroy();
-    // So many of this kind, and what is in them at once; then comes `OnAllMysteryBoxesOpened`. All answer how many it
-    // will be.
+    // Opens so many boxes of this kind, or all boxes, and takes what is in them. Then comes `OnAllMysteryBoxesOpened`.
+    // Both return how many boxes that will be.
     int RequestOpenMultipleBoxes(int count);
     static int RequestOpenAll();
     void RequestPropBoxTest(int count);  // for developers: what so many would bring

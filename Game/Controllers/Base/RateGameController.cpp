@@ -21,7 +21,7 @@ void RateGameController::StartTimerEvent(LineSubject, float delay, Text response
 }
 
 void RateGameController::TriggerRateGame(Text responseCode) {
-    if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;  // another one may come while somebody listens
+    if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;  // a later reason may find a listener
     mHasTriggered = true;
     const std::string code(responseCode);
     mActiveTimers.clear();

@@ -19,7 +19,7 @@ namespace qd {
 
 static constexpr Logger inviteLog = Log::GetLoggerForClass<SocialInviteSystemController>();
 
-static constexpr std::string_view NO_CODE = "0000";  // yet
+static constexpr std::string_view NO_CODE = "0000";  // until the real one has come
 
 void SocialInviteSystemController::Init() {
     BaseObjectController::Init();
@@ -28,7 +28,7 @@ void SocialInviteSystemController::Init() {
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    // Who looks at the prizes while a friend comes can take them: not every server says so unasked.
+    // A friend has joined while the player looks at the prizes. Not every server then says unasked which are ready.
     if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
         if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;
@@ -99,7 +99,7 @@ void SocialInviteSystemController::OpenSocialDialog() {
     OpenDialog<SocialCodeInitData>();
 }
 
-// Who links one more account meanwhile is asked at once.
+// A player who has linked one more account meanwhile was asked at once, and may have answered.
 void SocialInviteSystemController::AskUnlessAnswered() {
     if (!sAsked.empty()) OpenSocialDialog();
 }

@@ -24,8 +24,8 @@ public:
     void ClaimSocialInvitePrize(Text prizeId) const;
     int Points() const { return mPoints; }
 
-    // Whoever links an account may then say who has invited them. Right after a change of accounts that isn't known
-    // yet. A question that a lost connection has ended comes again.
+    // After linking an account, players are asked who has invited them, unless they have said so. Right after a change
+    // of accounts that isn't known yet, so the question waits. If the connection is lost meanwhile, it comes again.
     void OpenSocialDialog();
     void CallbackAccountSwitchComplete();
     static void NoteAnswered() { sAsked.clear(); }

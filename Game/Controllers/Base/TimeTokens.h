@@ -10,7 +10,7 @@ namespace TimeTokens {
 // "/instances.base.ID" of all that the player may spend. Without a queue it is the one of the process that runs.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
-// `refitPath`: where a dialog asks for it, which builds or refits as "dialog.ShipFactory.isRefit" says.
+// `refitPath` isn't empty if the ship factory's dialog asks. It builds or refits as "dialog.ShipFactory.isRefit" says.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, std::string_view processQueue, const Context* product, std::string_view refitPath);
 bool IsTimeTokenValidForQueue(

@@ -30,7 +30,7 @@ private:
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
     bool mIsForFeed = false;                            // one of the answers to come
-    std::optional<WeakRef<DialogController>> mAskedIn;  // none: over no dialog
+    std::optional<WeakRef<DialogController>> mAskedIn;  // the front dialog when a note was asked for, if any
 };
 
 }  // namespace qd

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Milliseconds that run out in real time. One that a state has told loses at first only what the battle has gone on
-// since that state: who comes late reads many states in one frame.
+// Counts down milliseconds in real time. In its first frame it loses only as much as the battle has gone on since the
+// state that set it: who joins late takes in many states in one frame.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }

@@ -1,4 +1,4 @@
-// What a battle and its ships are in: the numbers are those of the server and of the interface.
+// Kinds and states of a battle and of its ships. The numbers are those of the server and of the interface.
 #pragma once
 
 namespace qd {

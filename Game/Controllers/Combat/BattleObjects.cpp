@@ -36,7 +36,7 @@ CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& obj
     return dynamic_cast<CombatObjectController*>(mBattle.CreateInstance(object));
 }
 
-// A server may tell it once, with the first state.
+// Some servers tell a player's side only in the first state.
 uint32_t BattleObjects::SideOf(const comms::PlayerState& player) const {
     const auto* known = player.side.Specified() ? nullptr : mBattle.Participants().Find(player.userid);
     return known ? known->Side() : player.side;
@@ -54,7 +54,7 @@ void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
         ForEach(player.projectilestates, [&](const auto& shot) { ProcessProjectileState(player, shot); });
         ForEach(player.strikersstates, [&](const auto& striker) { ProcessStrikerState(state, player, striker); });
     });
-    // Last, when all that fires them is there.
+    // Beams come last, when the ships and buildings that fire them are there.
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         ForEach(player.beamstates, [&](const auto& beam) { ProcessBeamState(state, player, beam); });
     });
@@ -101,7 +101,7 @@ CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player
         .Modifiers = {player.modifiers.begin(), player.modifiers.end()}};
     mBattle.mShips.push_back(ship);
     if (isOwn && !player.modifiers.empty()) mBattle.mFacts.OwnModifiers = ship->Owner.Modifiers;
-    if (mBattle.CurrentState() == CombatState::Begun)  // who comes back, or later
+    if (mBattle.CurrentState() == CombatState::Begun)  // the ship joins later, or comes back
         ship->Status.ApplyCombatModifier(std::exchange(ship->Owner.Modifiers, {}));
     objectLog.Info("Ship serverInd ", id, " created, server position ", *state.x, " ", *state.y);
     ship->InitWorldPositionable(state, player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr);

@@ -9,8 +9,8 @@ class CombatObjectController;
 class CombatShipController;
 struct NewInstance;
 
-// Makes the objects of a battle when a state first names them, and hands each what is told of it. What can't be made or
-// read costs itself alone, and is logged once.
+// Makes the objects of a battle when a state first names them, and hands each what is told of it. An object that can't
+// be made or read is skipped and logged once.
 class BattleObjects {
 public:
     explicit BattleObjects(CombatController& battle) : mBattle(battle) {}

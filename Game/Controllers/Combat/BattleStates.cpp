@@ -40,9 +40,9 @@ bool BattleStates::TakeEnd(const comms::BattleState& state) {
     const bool hasLeft = state.battleLeave || (state.mapId.Specified() && state.battleLog.Specified());
     if (!hasLeft && !state.battleEnd) return false;
     mBattle.NoteFinalState();
-    if (mBattle.IsReplay() && mBattle.HasReceivedFullState()) return true;  // who looks on may want to see it again
+    if (mBattle.IsReplay() && mBattle.HasReceivedFullState()) return true;  // a replay stays, to be played again
     const Ref<IBattleComms> comms = mBattle.Comms();
-    if (!hasLeft && comms && comms->IsTutorial()) {  // its story goes on
+    if (!hasLeft && comms && comms->IsTutorial()) {  // the lesson goes on after its battle
         comms->DisconnectExpected();
         comms->DisposeUDPConnection();
     } else if (mBattle.CurrentState() != CombatState::End) DoBattleEnd(state);
@@ -55,7 +55,7 @@ void BattleStates::DoBattleEnd(const comms::BattleState& state) {
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
 }
 
-// Who takes part reads a report instead.
+// Only for spectators: who takes part reads a report instead.
 void BattleStates::TellWatcherWhoWon() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
@@ -102,8 +102,8 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
 
 // ---- Who fights and who watches ----
 
-// The player is the first, also where they watch how somebody attacked them: the others find their slots by their side.
-// For who watches, a computer has one slot.
+// The player comes first, even in a replay of an attack on them, as the slots of the others depend on the player's
+// side. For spectators, one slot is kept for a computer.
 void BattleStates::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;
@@ -166,7 +166,7 @@ void BattleStates::TakeSpectators(const comms::BattleState& state) {
 
 void BattleStates::TakeWave(const comms::BattleState& state) {
     if (!state.waveStartCountdownTime.Specified()) {
-        if (state.battleTime.Specified()) mBattle.mWaveCountdown = {};  // it is there
+        if (state.battleTime.Specified()) mBattle.mWaveCountdown = {};  // the wave has come
         return;
     }
     mBattle.mWaveCountdown.Set(static_cast<float>(state.waveStartCountdownTime), mBattle.Clock().ServerTime());
@@ -184,7 +184,7 @@ void BattleStates::TakePhase(const comms::BattleState& state) {
     if (state.battleTime.Specified() || !wasTold) mBattle.SetCurrentState(CombatState::Begun);
 }
 
-// Aliens have their own music, and ships that no player can aim at for long.
+// Battles against aliens have their own music and sky, and show no fire arcs.
 void BattleStates::CheckForAIFaction() {
     BattleFacts& facts = mBattle.mFacts;
     const Context* factions = Context::Root().Exists("factions");

@@ -7,13 +7,13 @@ class CombatBattleParticipantInfo;
 class CombatController;
 
 // Takes in what a state says of the battle as a whole: its phase and kind, who fights, who watches, its end. What it
-// says of objects goes on to `BattleObjects`. States that come before the first whole one tell nothing but the end:
-// nobody would know what they are about.
+// says of objects goes on to `BattleObjects`. Of states before the first complete one, only the end of the battle is
+// taken in.
 class BattleStates {
 public:
     explicit BattleStates(CombatController& battle) : mBattle(battle) {}
     void ProcessState(const ArrivedState& state);
-    // A base that is attacked. Clouds that move belong to nobody.
+    // Whether this is about an attacked base, and not only about moving clouds, which belong to nobody.
     static bool IsLegitimateBaseState(const comms::PlayerState& player);
 private:
     bool TakeEnd(const comms::BattleState& state);

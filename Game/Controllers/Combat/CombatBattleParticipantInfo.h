@@ -19,12 +19,12 @@ public:
     const std::string& Name() const { return mName; }
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
 
-    void SetMaxHealth(float points) {  // with all who come now
+    void SetMaxHealth(float points) {  // with the ships of the new wave
         mFleetMaxHealth = points;
         mMayGetHelp = false;
     }
-    void SetHealth(float points, float most);  // of all that it fights with; the server may know better what most is
-    // For the lesson, where the server's names and levels aren't the story's.
+    void SetHealth(float points, float most);  // points of all it fights with; `most` is used if no maximum was told
+    // For the lesson, which shows other names and levels than the server tells.
     void SetName(std::string_view name);
     void SetLevel(int level);
 
@@ -41,7 +41,7 @@ private:
     int mLevel = -1;
     bool mHasLevelOfTemplate = false;
     float mFleetMaxHealth = -1, mMostSeen = 0, mHealthPerc = 1;
-    bool mMayGetHelp = true;  // from more than the server has told
+    bool mMayGetHelp = true;  // more ships may join than the server's maximum counts
 };
 
 }  // namespace qd

@@ -28,7 +28,7 @@ struct BattleFacts {
     bool CanEscape = false;
     bool ShowBattleRadius = true;
     float BattleRadius = 0;
-    Vector2 ServerWeightedAverage{0};  // the middle
+    Vector2 ServerWeightedAverage{0};  // the middle of all ships
     float BattleDuration = -1, BattleRemainingTimer = -1;
     int TotalShipsToLoad = -1, TotalModulesToLoad = -1;
     int BaseOwner = 0;
@@ -38,7 +38,7 @@ struct BattleFacts {
 };
 
 // One battle as the player sees it: takes in the server's states in time with its clock, and moves what is in it. It
-// ends nothing and decides nothing. Any event may dispose it; nothing else of the frame happens then. Main thread.
+// ends nothing and decides nothing. Any event may dispose it, which skips the rest of its frame. Main thread.
 class CombatController : public GameController {
 public:
     static constexpr std::string_view BATTLE_INSTANCE_CONTEXT_STR = "instances.combat";
@@ -75,7 +75,7 @@ public:
     BattleParticipants& Participants() { return mParticipants; }
     const BattleParticipants& Participants() const { return mParticipants; }
     uint32_t GetPlayerSide() const { return mSide; }
-    // the player's; whoever watches sees with the first participant's eyes
+    // whether it is the player's side, or for spectators that of the first participant
     bool IsFriendlySide(uint32_t side) const;
     bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
 
@@ -100,7 +100,7 @@ protected:
     virtual bool IsBadInternetConnection() const;
     void Forget(ObjectController& object) override;
     void WriteSetup(std::string_view name, bool value) const;
-    // Each beginning of the battle is a round. What a handler ends or begins anew isn't gone on with.
+    // A round lasts until the battle begins anew. Loops test `IsRound`, and stop if a handler has ended their round.
     int Round() const { return mRound; }
     bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
     BattleClock mClock;
@@ -138,9 +138,9 @@ private:
     std::string mBattleLog;
     std::bitset<3> mStars;
     bool mHasReceivedFullState = false;
-    bool mIsEnding = false;  // the rest of the states may well not come
+    bool mIsEnding = false;  // the last states may not come, which is no trouble
     bool mIsSilent = false;
-    int64_t mQuietUntil = 0;  // Unix milliseconds: so long nobody expects a state
+    int64_t mQuietUntil = 0;  // Unix milliseconds: no state is expected until then
     int mRound = 0;
     std::vector<Ref<CombatShipController>> mShips;  // each in the order in which they came
     std::vector<Ref<CombatModuleController>> mModules;

@@ -6,7 +6,7 @@ namespace qd {
 class BattleReplayStream;
 
 // A stored battle, played by real time. It can be paused, hurried and begun anew; at its end it stands still. While it
-// goes on, the game's time scale is its own.
+// goes on, it sets the game's time scale.
 class CombatReplayController : public CombatController {
 public:
     explicit CombatReplayController(Ref<BattleReplayStream> recording);
@@ -30,8 +30,8 @@ private:
     bool mIsPaused = false;
 };
 
-// The battle of the first lesson. Its server tells a story: its end is not the end, and a connection that comes and
-// goes is no trouble.
+// The battle of the first lesson. The lesson goes on when the server ends the battle, and doesn't warn of a lost
+// connection.
 class CombatTutorialController : public CombatController {
 public:
     CombatTutorialController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start);

@@ -10,7 +10,7 @@ void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
     for (const comms::BuffSwitch& buff : entity.buffs) Show(buff.iconId, buff.on ? NO_TIME : SWITCH_OFF);
 }
 
-// What lasts is named in each state, and runs out soon after the last one.
+// Each state names the effects that still last. They end soon after the last state that names them.
 void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::EffectMessage& icon : entity.effectIcons) {
         if (icon.iconId->empty() || TakeSpecial(icon, entity)) continue;

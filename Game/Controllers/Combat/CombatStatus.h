@@ -7,7 +7,7 @@ namespace qd {
 
 class CombatShipController;
 
-// The icons of a building as the server's states tell of what helps or harms it.
+// The icons of a ship or building, for what helps or harms it by the server's states.
 class CombatStatus : public StatusModifiers {
 public:
     void TakeBuffs(const comms::CombatEntityState& entity);
@@ -15,7 +15,7 @@ public:
     void Update(uint32_t milliseconds);
 protected:
     ~CombatStatus() = default;
-    // An icon that is more than a name and a grade: true when it was taken.
+    // Handles icons that need more than a name and a grade. True if this was one.
     virtual bool TakeSpecial(const comms::EffectMessage& /*icon*/, const comms::CombatEntityState& /*entity*/) {
         return false;
     }
@@ -35,7 +35,7 @@ class ModuleStatus final : public CombatStatus {
     bool BeginsWith(uint32_t command) const override;
 };
 
-// Ships can also fight for the other side for a while.
+// Ships can also be under mind control, and fight for the other side for a while.
 class ShipStatus final : public CombatStatus {
 public:
     explicit ShipStatus(CombatShipController& ship) : mShip(ship) {}

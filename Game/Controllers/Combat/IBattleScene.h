@@ -19,7 +19,7 @@ public:
 
     // ---- What happens ----
 
-    virtual void BeginAgain() {}  // shots and explosions of what was seen so far are gone
+    virtual void BeginAgain() {}  // removes the shots and explosions that are still shown
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
     // shots have no controllers
     virtual void ProcessProjectileState(const comms::ProjectileState&, FireSide) {}

@@ -7,26 +7,26 @@
 
 namespace qd {
 
-// What helps or harms a ship or building: its icons with their times, and commands to the effects that show them. A
-// part of its owner, whose class ends with the frame; handlers may dispose the battle.
+// What helps or harms a ship or building: its icons with their times, and commands to the effects that show them. Its
+// owner lives until the frame ends, so handlers may dispose the battle.
 class StatusModifiers {
 public:
     static constexpr float NO_TIME = -1;              // stays until it is switched off
-    static constexpr float SWITCH_OFF = -2, END = 0;  // of one without time, and of one with time
-    static constexpr float WHILE_NAMED = -3;  // nobody knows how long: it is whole, and ends a second after this
+    static constexpr float SWITCH_OFF = -2, END = 0;  // end one without a time, and one with a time
+    static constexpr float WHILE_NAMED = -3;  // of unknown time: shown as full, and ends a second after the last `Set`
     using Parameters = std::vector<std::string>;
 
-    // Seconds. One that is there begins anew, unless it has no time. True when it is a new one.
+    // Adds a modifier for so many seconds. One that is there begins anew, unless it has no time. True when it is new.
     bool Set(std::string_view name, float time);
     void Remove(std::string_view name);
     bool Has(std::string_view name) const { return Find(name) != mModifiers.end(); }
-    // Told in the next step, in this order.
+    // Commands are raised in the next `Update`, in this order.
     template <class... A> void AddCommand(std::string_view name, const A&... parameters) {
         Command& command = NextCommand(name, sizeof...(A));
         size_t index = 0;
         ((command.Texts[index].clear(), AppendText(command.Texts[index++], parameters)), ...);
     }
-    // The first command of each is told once more, to who comes later.
+    // Raises the first command of each modifier once more, for listeners that came later.
     void BeginAgain();
     void Update(uint32_t milliseconds);
 
@@ -49,7 +49,7 @@ private:
     }
     Command& NextCommand(std::string_view name, size_t parameters);
     std::vector<Modifier> mModifiers;  // in the order in which they came
-    std::deque<Command> mCommands;     // used again; the first ones wait
+    std::deque<Command> mCommands;     // reused; the first `mWaiting` are still to be raised
     size_t mWaiting = 0;
 };
 

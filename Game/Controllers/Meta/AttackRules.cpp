@@ -17,7 +17,7 @@ static bool UseUniformGlobalXPGatingRules() {
 
 // ---- Levels ----
 
-// Either one threshold for all, or one of its own for each level of the attacker.
+// One threshold for all levels. By the other set of rules each level has its own: `RangeOf`.
 static std::optional<int> Threshold(std::string_view key) {
     const std::string text = Context::Root().GetValueOrElse("attackThresholds." + std::string(key), "");
     int value = 0;
@@ -60,7 +60,7 @@ TargetLevel CanFleetAttackBase(int attacker, int base) {
                                            : Compare(RangeOf("gamelevels", attacker), base);
 }
 
-// It may go to either kind of map, so the stricter rule holds.
+// An escort may follow to either kind of map, so the stricter rule holds.
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", escort), target);
     const auto planet = Threshold("fleetVsFleetPlanet"), planetFFA = Threshold("fleetVsFleetPlanetFFA");

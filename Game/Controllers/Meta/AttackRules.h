@@ -13,7 +13,7 @@ enum class TargetLevel { TOO_LOW = -1, OK, TOO_HIGH };
 
 // Two of at least the level `freeForAll` may always fight.
 TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int freeForAll);
-// A dreadnought counts on either side.
+// `hasDreadnought`: one of the two fleets has one.
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);
 TargetLevel CanFleetAttackBase(int attacker, int base);  // or guard it
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);

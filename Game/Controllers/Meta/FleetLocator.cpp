@@ -23,7 +23,7 @@ namespace qd {
 
 static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
 
-// Until when nobody need ask for it again, in seconds of this run.
+// The key of the time until which the server needn't be asked for this type again, in seconds since the start.
 static std::string BackKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::IsGone(Text type) {
@@ -120,7 +120,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
 
 bool FleetLocator::IsFinding() const { return mWaitForMetaFindFleetResponse || mFinding->IsWaiting(); }
 
-// The last one who was asked for is who the player wants to see.
+// Only the fleet that was sought last is shown: answers to earlier searches are ignored.
 void FleetLocator::GiveUpFinding() {
     mDescribed.clear();
     if (!IsFinding()) return;
@@ -153,14 +153,14 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
 
-// It has been asked, so an answer is due, however far the server is.
+// The search has reached the server, so its answer is due soon, however far the server is.
 void FleetLocator::OnReceipt() {
     constexpr double TIME_TO_FIND = 3;  // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms || !comms->HasReceipt(mQuestion)) return;
     comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
     if (!mFinding->IsWaiting()) return;
-    mFinding->End();  // nobody is to read of silence any more
+    mFinding->End();  // the player needn't be told of silence any more
     ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<WakingCall>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);

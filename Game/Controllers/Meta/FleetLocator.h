@@ -19,11 +19,11 @@ public:
     explicit FleetLocator(MetaConnections& connections);
     void Dispose() override;
     void LocateMissionFleet(const FleetTarget& target, int targetSector);  // below 1: wherever such fleets are
-    // the target of an activity, which then is what the player looks for
+    // leads to the target of an activity, and sets it as the player's target
     void LocatePeakFleet(Text lookup);
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
-    static int SectorOfActivity(Text id);  // some have one of their own, or are one; 0: it is at home
-    static bool IsGone(Text type);         // the server has just found no such enemy: whoever was beaten takes a while
+    static int SectorOfActivity(Text id);  // the sector where an activity takes place; 0: the player's own
+    static bool IsGone(Text type);         // the server has just found none: beaten enemies come back after a while
 private:
     void ShowFleet(int mapId, const FleetTarget& target);  // on that map, if the player may go there
     void FindOnShownMap();
@@ -39,10 +39,10 @@ private:
     const Ref<Patience> mFinding = New<Patience>(Patience::From::ELSEWHERE);
     RunningTimer mWaitForMetaFindFleetResponse;  // once the server has been asked
     FleetTarget mSought;                         // while the server is asked
-    std::set<std::string> mGivenUp;              // kinds before that, whose answers may still come
+    std::set<std::string> mGivenUp;              // types sought before that, whose answers may still come
     std::string mDescribed;                      // the kind that is sought once the server has described it
     ViewAsked mAskedFrom;
-    int mQuestion = 0;   // behind that: its receipt
+    int mQuestion = 0;   // sent after the search: its receipt says that the search has arrived
     FleetTarget mShown;  // on the map `mMapToShow`, once that is there
     int mMapToShow = 0;
 };

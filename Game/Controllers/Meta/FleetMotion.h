@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Where a fleet is and whither it looks, at any time: numbers only. The server tells a flight once; where it finds the
-// fleet a little ahead or behind, that is made up for on the way, so nothing jumps. Seconds are those of one clock,
-// degrees run from 0 up to 360.
+// Where a fleet is and which way it faces, at any time: numbers only. The server tells a flight once. If it then has
+// the fleet a little ahead or behind, the fleet makes up for that on its way, so that nothing jumps. Seconds are those
+// of one clock, degrees run from 0 up to 360.
 class FleetMotion {
 public:
     static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees a second
@@ -20,7 +20,7 @@ public:
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
     void Face(float degrees) { Turn(degrees, degrees, 0); }  // at once
-    // a new one looks there already
+    // a new fleet faces there at once
     void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }
     void Drift(double now);  // a wreck turns for ever
     bool IsDrifting() const { return mIsDrifting; }
@@ -36,7 +36,7 @@ private:
     void Turn(float from, float to, double now);
 
     MapSpace mSpace;
-    Vector2 mTo{}, mWay{}, mLag{};  // the way ends there; the lag vanishes until its end
+    Vector2 mTo{}, mWay{}, mLag{};  // the end of the way, the way, and what is still to be made up for until `mLagEnd`
     double mStart = 0, mEnd = 0, mLagStart = 0, mLagEnd = 0, mTurnStart = 0;
     float mFacing = 0, mTurn = 0;  // where the turn began, and how far it goes
     bool mIsPlaced = false, mIsDrifting = false;

@@ -14,11 +14,11 @@ struct FleetTarget {
 
     // a certain one, as its definition says
     static FleetTarget OfType(std::string_view type, std::string_view tags = {});
-    // the same again, as players have chosen it among the targets of an activity
+    // one that the player has chosen among the targets of an activity
     static FleetTarget OfActivity(const std::string& type, int level) {
         return {.Type = type, .Level = level, .MissionId = "PP:" + type};
     }
-    // such fleets live on sectors, not around planets; the map, if somebody knows it
+    // whether such fleets are on maps of sectors, not of planets; the map, if it is known
     bool IsOnSector(int mapId = -1) const;
 };
 

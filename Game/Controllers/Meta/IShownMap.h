@@ -8,7 +8,7 @@ class MetaObjectController;
 class ProxyFleet;
 struct FleetTarget;
 
-// What fleets ask of the map on the screen. Its view is one, and sets `doors::Maps::Shown`.
+// What fleets ask of the map on the screen. `MetaView` implements it, and sets `doors::Maps::Shown`.
 class IShownMap {
 public:
     virtual ~IShownMap() = default;
@@ -17,7 +17,7 @@ public:
     virtual void OnNoFleetSelected() = 0;
     // Finds such a fleet and shows it; false when there is none.
     virtual bool FindTarget(const FleetTarget& target) = 0;
-    virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;  // where it will fly, until the server lets it
+    virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;  // where it will fly, until the server confirms it
     // the player's base, in the map's units: launches sound from there
     virtual Vector2 HomePos() const = 0;
 };

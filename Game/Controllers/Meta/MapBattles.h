@@ -12,9 +12,9 @@ public:
     using Participants = std::vector<Ref<MetaObjectController>>;
     explicit MapBattles(MetaController& map) : mMap(map) {}
 
-    // it fights there, and nowhere else. Throws `BadLine`
+    // the object fights in this battle, and leaves any other. Throws `BadLine`
     void RegisterBattle(Text battleId, MetaObjectController& object);
-    void UpdateBattleParticipantCount(const MetaObjectController& object);  // how many may help it is known now
+    void UpdateBattleParticipantCount(const MetaObjectController& object);  // how many may help is known now
     void SetCoopLeader(const MetaObjectController& object);
     // It fights no more, or has left the map. The others go on until each has heard that it is over.
     void Forget(const MetaObjectController& object);
@@ -26,7 +26,8 @@ public:
     // The player's fleet or base in the same battle.
     MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;
     bool HasEnemyPlayer(Text battleId) const;
-    // Against an enemy that several players may fight together: who leads them, and the enemy of a single one.
+    // A coop battle is against an enemy that several players may fight together. It has a player who leads it, and an
+    // enemy leader as long as only one player fights.
     bool IsCoopBattle(Text battleId) const;
     MetaObjectController* GetCoopLeader(Text battleId) const;
     MetaObjectController* GetCoopEnemyLeader(Text battleId) const;

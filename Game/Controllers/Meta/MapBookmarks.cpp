@@ -53,8 +53,8 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// What goes round a star is found again by this, behind the place where it was: a planet by the number of its map, all
-// else by its id. Empty for what stays.
+// Follows the place in a bookmark of an object that circles a star, so that it is found again: the number of a planet's
+// map, or the id of anything else. Empty for objects that stay.
 static std::string MarkOf(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
@@ -77,12 +77,12 @@ static void Keep(
         return;
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
-    std::ranges::replace(clean, ',', ' ');  // which would part the line
+    std::ranges::replace(clean, ',', ' ');  // a comma would part the line
     const auto [from, to] = std::ranges::unique(clean, [](char a, char b) { return a == ' ' && b == ' '; });
-    clean.erase(from, to);  // where signs were that a kept place can't have
+    clean.erase(from, to);  // several blanks, where characters were replaced
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        Patience::Order(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),  // only the new one is an answer
+        Patience::Order(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),  // only the new bookmark is an answer
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
 
@@ -97,10 +97,10 @@ void Add(const MetaObjectController& object) {
 }
 
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
-    if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // it only passes there
+    if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // a fleet only passes there
     const std::string mark = MarkOf(object);
     return mark == MarkOf(bookmark)
-        && bookmark.MapId() == object.Controller()->MapId()  // some servers count anew on each
+        && bookmark.MapId() == object.Controller()->MapId()  // some servers number objects anew on each map
         && (!mark.empty() || bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos()));
 }
 

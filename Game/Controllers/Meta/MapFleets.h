@@ -18,8 +18,8 @@ public:
 
     void AddIvraFleet(MetaFleetController& fleet);  // once its data is complete
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
-    // The nearest one that can be attacked. A level below 1 is any; so is the mission "_", and each that is about
-    // cargo.
+    // The nearest one that can be attacked. A level below 1 stands for any level, the mission "_" and those about cargo
+    // for any mission.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
     // The same by its template. With tags, those that have most of them come first, whatever their template.
     MetaFleetController* FindClosestFleetTemplate(

@@ -38,7 +38,7 @@ private:
     SteadyMotion mAngle;
 };
 
-// Where bases may come to be.
+// A place where new bases may appear.
 class SectorBaseSpawnerController : public MetaObjectController {
 public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }

@@ -59,7 +59,7 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
     return handle;
 }
 
-// The server then sends all of it.
+// The server answers with all that is on the map.
 void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
@@ -70,7 +70,7 @@ void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType 
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
     }
-    map->PrepareForServerReload();  // last: who hears of it may ask for maps, or let them go
+    map->PrepareForServerReload();  // last: its listeners may ask for maps, or let them go
 }
 
 void MetaConnections::SetStaged(int mapId) {
@@ -78,7 +78,7 @@ void MetaConnections::SetStaged(int mapId) {
 }
 
 void MetaConnections::AskForUnsent() {
-    std::vector<int> unsent;  // who hears of a map that begins anew may let others go
+    std::vector<int> unsent;  // a copy, as listeners may let other maps go
     for (const auto& [mapId, connection] : mConnections)
         if (connection.IsUnsent) unsent.push_back(mapId);
     for (const int mapId : unsent)
@@ -90,7 +90,7 @@ static constexpr double LONGEST = 15;  // seconds; a map that has closed is neve
 
 static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + LONGEST; }
 
-// The end of an answer to an earlier question: the map is about to begin anew, so nobody may rely on it yet.
+// True if this "eof" ends the answer to an earlier question: the map is about to begin anew, so it isn't complete yet.
 bool MetaConnections::IsSentOnceMore(int mapId) {
     std::vector<double>& asked = mAsked[mapId];
     std::erase_if(asked, &IsInVain);
@@ -100,7 +100,7 @@ bool MetaConnections::IsSentOnceMore(int mapId) {
     return true;
 }
 
-// It may have been sent since then, and asked for anew.
+// No further answer has come, so the map counts as complete, unless it was sent since then or asked for anew.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
     std::vector<double>& asked = mAsked[mapId];

@@ -12,7 +12,7 @@ enum class MetaConnectionType {
     Spectator,      // all of it, for those who look at it
 };
 
-// Somebody needs a map. It is followed until all of its handles are disposed, which the last `Ref` to one does, too.
+// Whoever needs a map holds one of these. A map is followed until all of its handles are disposed, or let go.
 class MetaConnectionHandle : public Disposable {
 public:
     MetaConnectionHandle(MetaConnections& connections, MetaController& map, MetaConnectionType type);
@@ -42,10 +42,10 @@ public:
     std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // by their ids
     void DisconnectAllMetaMaps();                                       // at once; their handles are disposed then
     void SetStaged(int mapId);                                          // a script tells what is there
-    void AskForUnsent();  // what was asked while the channel was off, or staged
+    void AskForUnsent();  // for maps that were staged, or asked for while the channel was off
     void SendMetaKeepAlive() const;
 
-    // Lines that begin so, with their map's id, before the map gets them:
+    // Lines that begin with this code, and their map's id, before the map gets them:
     // `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
     Event<Tokens, int>& On(Text code) { return mListeners[std::string(code)]; }
     bool Dispatch(Tokens line, int mapId);  // false when the view may want it. Throws `BadLine`
@@ -53,7 +53,7 @@ private:
     friend class MetaConnectionHandle;
     struct Connection {
         Ref<MetaController> Map;
-        MetaConnectionType Type;          // as the server knows it
+        MetaConnectionType Type;          // for which the server was asked last
         std::array<int, 3> Handles = {};  // of each type
         bool IsUnsent = false;            // what is there doesn't come from its server
     };
@@ -63,7 +63,7 @@ private:
     void EndWaiting(int mapId);
     void Release(int mapId, const MetaController* map, MetaConnectionType type);
     std::map<int, Connection> mConnections;
-    std::map<int, std::vector<double>> mAsked;  // by maps: when all of it was asked for that hasn't come yet
+    std::map<int, std::vector<double>> mAsked;  // by maps: when they were asked for, as long as they haven't come
     std::map<std::string, Event<Tokens, int>, std::less<>> mListeners;
 };
 

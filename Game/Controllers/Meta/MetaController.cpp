@@ -60,7 +60,7 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
 
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
 
-// Its backdrop hangs below the axis; its positions don't.
+// A planet's background lies below the x axis, but positions on its map count upwards.
 void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
     if (background) mPlanetBackground = std::move(background);
     Context::Root().SetItem("meta.contextMenu.destId", MetaUtils::GetSectorMap(MapId()));
@@ -82,7 +82,7 @@ void MetaController::ResponseOnWarpInCancel(Text id) { mWarps.OnWarpCancel.Raise
 
 // ---- Objects ----
 
-// Where the definitions don't know a type yet, one of its relatives says what it is.
+// For a type without a definition, a similar type says which kind of object it is.
 std::string MetaController::KindOf(Text id, Text type, Text secondaryType) {
     static constexpr struct {
         Text Secondary, Type;

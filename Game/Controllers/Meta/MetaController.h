@@ -27,7 +27,7 @@ public:
     virtual bool IsSectorMap() const = 0;
     const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }  // empty once it is disposed
 
-    // A line from its server. It begins with the map's size, and again whenever all of it is sent anew.
+    // A line from the map's server. The first one tells the map's size, and again whenever the whole map is sent anew.
     bool Dispatch(Tokens line) override;
     void Clear() override;
     void PrepareForServerReload() { Clear(); }
@@ -40,7 +40,7 @@ public:
     MapBattles& Battles() { return mBattles; }
     MapFleets& Fleets() { return mFleets; }
     MapWarps& Warps() { return mWarps; }
-    // For things that need no frame of their own: they are looked at once a second.
+    // For timers that needn't be exact: they are updated once a second.
     MultiProgressProcess& Timers() { return *mTimers; }
 
     // The server may name an object before it tells of it. Who waits gets `ProcessPendingDependency` once it comes.
@@ -48,12 +48,12 @@ public:
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
     void AddInstance(const NewInstance& line) override;
-    // throws `BadLine`; battles and objects have their nodes side by side
+    // throws `BadLine` if an object has this name: the nodes of battles and objects stand side by side
     void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;
     Event<> OnInitialDataLoaded;                         // each time the map is sent anew
-    Event<MetaFleetController&> OnFleetControllerReady;  // its data is complete: the player's own join their tabs
+    Event<MetaFleetController&> OnFleetControllerReady;  // the fleet's data is complete
     Event<MetaEscalationController&> OnMetaEscalationReady;
 
 protected:

@@ -159,7 +159,7 @@ static std::string TextAt(const Context& node, std::string_view path) {
     return node.Process(node.GetValueOrElse(path, ""));
 }
 
-// As it stands below the fleet. Names are what players wrote, so they are filled in and never expanded.
+// The label below the fleet. Names are what players wrote, so they are filled in and never expanded.
 std::string MetaFleetController::Label() {
     const std::string level = " (" + ToText(Level.Get()) + ")";
     if (IsOwnedByLocalPlayer()) return Node().GetValueOrElse("name", "") + level;
@@ -272,7 +272,7 @@ const Context* MetaFleetController::HasAbility(Text name) const {
                                                                                                             : nullptr;
 }
 
-// Each of its lines tells a part of the reasons.
+// The reasons come in several lines, each of which leads here.
 void MetaFleetController::UpdateForcedRecall() {
     const bool isLeaderless = mFlagship.RequiresCaptaincy && !mHasCaptain;
     const bool isForced = mFlagship.IsOfAlliance && (isLeaderless || Health() == 0);

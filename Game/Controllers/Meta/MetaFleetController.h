@@ -121,10 +121,10 @@ public:
 
     // ---- What it tells ----
 
-    Event<> OnTold;  // its map has said something of it
-    // The last of them says that it may warp or jump again.
+    Event<> OnTold;  // the server has told something of it
+    // `OnFleetStatusUpdate`: it may warp or jump again.
     Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
-    Event<Vector2, Vector2> OnMove;  // from where, and whither
+    Event<Vector2, Vector2> OnMove;  // from where, and to where
     Event<> OnTarget;
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;
@@ -134,7 +134,7 @@ public:
     Event<int> OnEscortStateChange, OnFreeBattleSlotsChanged;
     Event<Text> OnGuardBase, OnModifiersRecieved;
     Event<int, int, Text> OnAggressionStateChange;  // the old and the new one, and at whom it is aimed
-    Event<PeaceState, float> OnPeaceStateChange;    // of the player's own; after so many seconds
+    Event<PeaceState, float> OnPeaceStateChange;    // only of the player's own; to be applied after so many seconds
     Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;  // sounds
 
 protected:
@@ -218,14 +218,14 @@ private:
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;  // of constants
+    Text mFleetType, mContextMenuType, mLook;  // they point to constants
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;
-    bool mHasCaptain = true;        // who leads it, among their alliance
+    bool mHasCaptain = true;        // its owner is a captain of their alliance
     bool mIsTargetPending = false;  // the server hasn't told of that object yet
     bool mIsWarpUninterruptable = false;
-    bool mHasNewName = false;  // the next cargo was there before
+    bool mHasNewName = false;  // the cargo in the next line isn't newly collected
 };
 
 }  // namespace qd

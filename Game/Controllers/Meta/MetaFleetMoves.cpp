@@ -62,7 +62,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     DriftIfWreck();
     EndWay();
     OnPosChanged.Raise(Pos());
-    // a foe that it has reached begins a fight by then, or has got away
+    // if it has reached an enemy, the fight begins within two seconds, or not at all
     if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);
@@ -96,7 +96,7 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
 }
 
 void MetaFleetController::ResetState() {
-    ForgetTarget();  // first: whoever hears of the rest looks at whom it hunts
+    ForgetTarget();  // first, as listeners to the rest look at its target
     SetActivityState(ACTIVITY_IDLE);
     if (mJoin.IsRunning()) mJoin.Stop();
 }
@@ -147,7 +147,7 @@ void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, 
 
 // ---- How long it takes ----
 
-// All of what the player has ordered.
+// The time until all is done that the player has ordered.
 void MetaFleetController::SetAggregateTime(float seconds) {
     if (IsOwnedByLocalPlayer() && (seconds > 0 || RemainingTime() >= 0)) SetTimer(seconds);
 }

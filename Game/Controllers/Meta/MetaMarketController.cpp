@@ -10,7 +10,7 @@ void MetaMarketController::Init() {
     MetaObjectController::Init();
     SetTimer(0);
     Node().SetItem(CONTEXT_HAS_DOCKED_PLAYER_FLEET, 0);
-    AttachWhoElseIsHere(nullptr);  // it was told of earlier
+    AttachWhoElseIsHere(nullptr);  // the server may tell a docked fleet before the market
 }
 
 void MetaMarketController::AttachWhoElseIsHere(const MetaFleetController* leaving) {

@@ -22,8 +22,8 @@ public:
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
     }
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    // Of several it knows the last one that came; once that has left, one that is still there. Others' fleets change
-    // nothing.
+    // If several of the player's fleets are docked, the last one that came is attached, and after it one that is still
+    // there. Fleets of others are ignored.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
     Event<> OnBlackMarketSpawn;  // it has just come

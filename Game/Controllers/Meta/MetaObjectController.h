@@ -30,8 +30,8 @@ public:
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line); }
 
-    // Its map, and the way to the map's server. Empty once the map has ended; they throw when they are used then, which
-    // costs one line.
+    // Its map, and the connection to the map's server. Both are empty once the map has ended. Using them then throws,
+    // which costs only the line that is being handled.
     Ref<MetaController> Controller() const;
     Ref<SectorGatewayConnection> Comms() const;
     int MapId() const;

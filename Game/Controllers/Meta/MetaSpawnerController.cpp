@@ -76,7 +76,7 @@ void MetaSpawnerController::Show(Spawn& spawn) {
     spawn.Shown->SetItem("activityType", ">/" + theme);
     spawn.Shown->SetItem("fleetTemplate", ">/objects." + spawn.Template);
     spawn.Shown->SetItem("level", spawn.Level);
-    // the menu names it
+    // the menu shows its name
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
         fleets && FleetTemplateManager::RequiresRequest(spawn.Template))
         fleets->TemplateManager().RequestFleetTemplate(

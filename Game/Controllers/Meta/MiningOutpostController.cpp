@@ -78,7 +78,7 @@ void MiningOutpostController::ResponseOnMiningOutpostState(LineSubject, int stat
 
 struct MiningOutpostController::Yield {
     float Multiplier = 0, Completed = 0, Maximum = 0;
-    int Duration = 0;  // seconds until it grows
+    int Duration = 0;  // seconds until the multiplier grows
 
     explicit Yield(Text text) {
         const std::vector<Text> parts = Split(text, ':');
@@ -105,7 +105,7 @@ void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceI
     WriteName();
     if (IsOurs(owner.Id) || IsOurs(previous.Id)) OnMiningOutpostStateChanged.Raise();
     if (mCurrentState.Get() == COLLAPSED || !owner.Exists() || !previous.Exists() || completed >= 1) return;
-    // also for others: it may be told later whose member the player is
+    // also for outposts of others: the server may tell the player's own alliance later
     mRecapturer = previous.Id;
     mRecapture.Start(
         duration, completed, Call::Make<&MiningOutpostController::OnMiningOutpostRecaptureWindowExpired>(this));
@@ -123,8 +123,8 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    const bool isBanked = mBanking.IsRunning();  // a little early
-    // also for others: it may be told later that it is ours, or the player joins its alliance
+    const bool isBanked = mBanking.IsRunning();  // the server's next interval began just before our countdown ended
+    // also for outposts of others: their owner may be told later, or the player may join that alliance
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnBanked();
     TriggerContextMenuStateChange();

@@ -7,7 +7,7 @@ namespace qd {
 // more, until it collapses; who has just lost it may take it back.
 class MiningOutpostController : public MetaObjectController {
 public:
-    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may tell others
+    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may send further values
 
     void Init() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
@@ -17,7 +17,7 @@ public:
     int CurrentState() const { return mCurrentState.Get(); }
     bool IsLost() const;  // the player's alliance can't take it back any more
     const Countdown& CollapsingTimer() const { return mCollapse; }
-    bool IsRecaptureOpen() const;  // so long they can
+    bool IsRecaptureOpen() const;  // the player's alliance can still take it back
 
     Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow,
         OnMiningOutpostRecatureExpired, OnMiningOutpostBanked, OnMiningOutpostStateChanged;
@@ -43,7 +43,7 @@ private:
     Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};
     Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"},
         mBanking{*this, "solarShardCountdown"}, mMultiplier{*this, "solarShardMultiplierCountdown"};
-    std::string mFleetTemplate, mRecapturer;  // an alliance
+    std::string mFleetTemplate, mRecapturer;  // the latter is an alliance's id
 };
 
 }  // namespace qd

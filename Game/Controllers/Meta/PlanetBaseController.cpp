@@ -67,7 +67,7 @@ void PlanetBaseController::WriteNameContext() {
     Node().SetPlainText("name", AllianceInfo{AllianceId(), AllianceTag()}.Before(mName));
 }
 
-// A repair goes on from the health that it has.
+// The countdown of a repair begins at the base's present health.
 void PlanetBaseController::ResponseOnInstanceHealth(LineSubject, float health, float repairTime) {
     constexpr int STEPS = 20;
     mRepair.End();

@@ -18,7 +18,7 @@ public:
     bool IsProtected() const { return mProtection == 1; }  // nobody may attack it now
     void OnScanResourceResponse(const Json& data);         // what a scan has found there: {"Ore": 120}
     void ResponseOnScan(Text json);                        // the same in {"data": …}
-    // Its guns and the fleet that guards it, as definitions write ships; empty: nobody knows.
+    // The base's turrets and the fleet that guards it, written like the ships of definitions. Empty while unknown.
     const std::string& Turrets() const { return mTurrets; }
     const std::string& Guards() const { return mGuards; }
     Event<> OnScanned;

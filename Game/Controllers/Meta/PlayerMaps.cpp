@@ -42,13 +42,14 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     if (height != 0) mPlanetSize.y = static_cast<float>(height);
     const int sector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);
     if (planet < 1) log.Info("Error: Home planet is set to '", planet, "', check outpost meta id");
-    if (std::exchange(mHomeSector, sector) != sector) {  // else it may be shown, and tells of its gates only once
+    // the same sector may be connected already, and lists its gates only once: they are kept
+    if (std::exchange(mHomeSector, sector) != sector) {
         mAllowedWarpLocations.clear();
         mValidPlanets.clear();
     }
     StopAsking();
     if (mHomeSector != NONE) mHomeSectorRequest = mConnections.ConnectMeta(mHomeSector, MetaConnectionType::Fleet);
-    // the one that the player looks at has ended, too
+    // `DisconnectAllMetaMaps` has also ended the map that the player looks at
     if (hasMoved && shown != NONE) doors::Views::RequestMetaView(shown, nullptr);
 }
 
@@ -82,7 +83,7 @@ void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
 
 // "pli,PLANET,PLANET,..."
 void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
-    if (mapId != mHomeSector) {  // then it must be an answer
+    if (mapId != mHomeSector) {  // other maps count only if they were asked
         const auto asked = std::ranges::find_if(mPlanetRequests, [&](const auto& handle) {
             const MetaController* map = handle->Controller();
             return map && map->MapId() == mapId;

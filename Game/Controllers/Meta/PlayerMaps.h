@@ -22,7 +22,7 @@ public:
     bool IsValidMetaMapId(int mapId) const;  // whether it may be shown
     bool IsInHomeCluster(int mapId) const;
 
-    // `look` begins with the planet's type. A size of 0 is no news.
+    // `look` begins with the planet's type. A size of 0 keeps the known one.
     void SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
 
     // what the maps have told so far

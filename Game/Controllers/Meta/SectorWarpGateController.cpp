@@ -47,7 +47,7 @@ void SectorWarpGateController::ResponseOnLink(LineSubject, int local, int remote
     mRemoteId = remote;
 }
 
-// Only sectors of events have names, and the player's own. A closed gate says that it is.
+// Only event sectors and the player's home sector have names. The title of a locked gate says that it is locked.
 void SectorWarpGateController::UpdateDisplayName() {
     std::string name;
     if (MetaUtils::IsNonResidentialSector(mDestId))

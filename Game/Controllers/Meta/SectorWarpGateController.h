@@ -11,8 +11,8 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaSpawnerController::Dispatch(line); }
     Text GetCurrentContextMenuState() const override;
     bool IsLocked() const { return mDestId == NONE; }
-    int DestId() const { return mDestId; }              // the map to which it leads now
-    int StaticDestId() const { return mStaticDestId; }  // and always
+    int DestId() const { return mDestId; }              // the map to which the gate leads now
+    int StaticDestId() const { return mStaticDestId; }  // its permanent destination
     bool IsStatic() const { return mIsStatic; }
     int GetLocalId() const { return mLocalId; }  // this gate, and the one at the other end
     int GetRemoteId() const { return mRemoteId; }

@@ -9,13 +9,13 @@ class MetaObjectController;
 // How somebody on a map stands to the player: what names, rings and looks are coloured by.
 enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 
-// For the most part: the player's own, allies, civil wars, the relation of both alliances, friends, foes. Each place of
-// the game has its own exceptions.
+// Where a stance is shown. What decides it, the first that applies: the player's own, an ally, a civil war, the
+// relation of both alliances, a friend or foe. Some places have exceptions.
 enum class StanceFor {
     // clang-format off
-    BASE,         // as above
-    FLEET,        // its look: allies have none
-    FLEET_LABEL,  // a civil war is one before it begins, but for those on alert
+    BASE,         // no exceptions
+    FLEET,        // a fleet's look: an ally counts like anybody else
+    FLEET_LABEL,  // a civil war counts as WAR even before it begins, unless the relation is ALERT
     ESCORT,       // its ring and mark: friends and foes count only without a relation
     PLANET,       // no civil wars, friends or foes
     WARP,         // friends and foes come before civil wars and relations
@@ -30,6 +30,7 @@ struct StanceFacts {
 Stance StanceOf(const StanceFacts& facts, StanceFor place);
 Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceFor place);
 Stance StanceOf(const MetaObjectController& object, StanceFor place = StanceFor::BASE);
-Stance StanceOfCargo(const MetaFleetController& wreck);  // of who has beaten it; none once everybody may take it
+// To whoever has beaten that fleet; NONE once everybody may take its cargo.
+Stance StanceOfCargo(const MetaFleetController& wreck);
 
 }  // namespace qd

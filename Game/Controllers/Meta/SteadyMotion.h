@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// A number that changes evenly with the time, such as an angle on an orbit. Seconds are those of one clock.
+// A number that changes evenly with the time, such as an angle on an orbit. All times must come from one clock.
 class SteadyMotion {
 public:
     double At(double now) const { return mValue + mSpeed * (now - mSince); }
@@ -11,7 +11,7 @@ public:
         mValue = value;
         mSince = now;
     }
-    void SetSpeed(double speed, double now) {  // a second; from there on
+    void SetSpeed(double speed, double now) {  // per second; the value goes on from where it is
         Set(At(now), now);
         mSpeed = speed;
     }

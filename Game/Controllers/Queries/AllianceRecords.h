@@ -55,12 +55,12 @@ public:
     static std::vector<Ref<AllianceSearchResult>> GenerateSearchResults(std::string_view results);
 };
 
-// At most so many; the last piece has all that follows.
+// Splits the text into at most `most` pieces: the last one has all that follows, with its separators.
 std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most);
 
-// What a language is called in itself, as a text that may have places to fill.
+// A language's own name. It is a text with placeholders if the language is unknown.
 std::string_view ShownLanguage(std::string_view code);
-// "lang" is that, "speaks" the end of a line about the alliance: nothing where nobody knows.
+// Writes "lang", the language's name, and "speaks", which ends a line about the alliance and may be empty.
 void WriteAllianceLanguage(Context& context, std::string_view code);
 
 }  // namespace qd

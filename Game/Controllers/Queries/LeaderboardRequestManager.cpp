@@ -91,7 +91,7 @@ Ref<LeaderboardRequestManager::Query> LeaderboardRequestManager::Find(Text board
     return mQuestions->Find(KeyOf(boardId, query));
 }
 
-// ---- Answers: one that nobody waits for changes nothing, one that can't be read is none ----
+// ---- Answers: without a waiting request they are ignored; an unreadable one ends its request with null ----
 
 void LeaderboardRequestManager::Answer(
     Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const {

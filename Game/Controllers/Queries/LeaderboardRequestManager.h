@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Somebody waits for a page of a ranking. Whoever no longer does disposes this and hears nothing.
+// Somebody's request for a page of a ranking. Once disposed, it doesn't call back.
 class LeaderboardRequest : public Disposable {
 public:
     using Asker = Question<LeaderboardResponse>::Asker;
@@ -32,7 +32,7 @@ public:
     // ---- The players of a planet or sector; ranks count from 1 ----
 
     Ref<LeaderboardRequest> RequestLeaderboard(int mapId, int from, int to, Asker asker);
-    Ref<LeaderboardRequest> RequestTargetsLeaderboard(int mapId, int from, int to, Asker asker);  // to attack
+    Ref<LeaderboardRequest> RequestTargetsLeaderboard(int mapId, int from, int to, Asker asker);  // players to attack
     Ref<LeaderboardRequest> RequestLeaderboardByPlayer(int mapId, Text playerId, int rows, Asker asker);
 
     // ---- All alliances ----

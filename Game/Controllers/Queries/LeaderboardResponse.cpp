@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// The rankings of wars, by how their ids begin. Under "leaderboard" a war writes who the player is in them.
+// The rankings of wars, by how their ids begin. The id of the player's own row is at "leaderboard.PREFIX…" in the data
+// tree, written by the war.
 struct WarBoard {
     std::string_view Prefix, OwnRowPrefix;
     Ref<ILeaderboardRow> (*NewRow)();

@@ -11,7 +11,7 @@ public:
     std::string MapId, Id;    // the ranking, and who stands in it
     int Index = 0, Rank = 0;  // its place in the whole list, from 1; equals share a rank
 
-    // `ownRowId` is who the player is in this ranking. Throws `BadLine`.
+    // `ownRowId` is the id of the player's own row. Throws `BadLine`.
     virtual void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) = 0;
     virtual void WriteToContext(Context& context) const = 0;
     virtual void WriteDefaultsToContext(Context& context) const = 0;
@@ -58,7 +58,7 @@ private:
 class SectorLeaderboardItem : public SimpleLeaderboardItem {
     int RowType() const override { return SECTOR; }
     void ProcessName(std::string_view) override { Name = "[/s.civil_war_lb_sector_row]"; }
-    void WriteName(Context& context) const override { context.SetItem("name", Name); }  // it names the row's id
+    void WriteName(Context& context) const override { context.SetItem("name", Name); }  // "Sector [id]"
 };
 
 class SimpleAllianceLeaderboardItem : public SimpleLeaderboardItem {

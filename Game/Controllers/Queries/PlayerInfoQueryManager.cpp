@@ -18,7 +18,7 @@ void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::A
         if (callback) callback->Process(nullptr);
         return;
     }
-    constexpr double SOON = 5;  // seconds: whoever asks again later wants it to be sent again
+    constexpr double SOON = 5;  // seconds: a question that is asked again later is also sent again
     const double now = TimeManager::GetTimeSeconds();
     std::erase_if(mQueries, [](const auto& asked) { return !asked.second.Question->IsOpen(); });
     Asked& asked = mQueries[std::string(playerId)];

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Sends one question at a time, and once for all who want the same. When nobody has answered for a while the next one
-// is sent; the answer is heard all the same, and whoever asks again by then sends it again. Main thread.
+// Sends one question at a time, and once for all who ask the same. Without an answer the next one is sent after a
+// while. A late answer still counts, and a question that is asked again meanwhile is sent again. Main thread.
 template <class Answer> class QuestionQueue : public Disposable {
 public:
     using Query = Question<Answer>;
@@ -61,13 +61,13 @@ private:
     }
     void OnEnded(const Answer*) {
         std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Question->IsOpen(); });
-        if (mAsked && mAsked->IsOpen()) return;  // that was one before
+        if (mAsked && mAsked->IsOpen()) return;  // the answer was to an earlier question
         mPatience = nullptr;
         GoOn();
     }
 
     std::vector<Waiting> mQueue;
-    Ref<Query> mAsked;  // the others wait for it
+    Ref<Query> mAsked;  // the question that was sent; the others wait for its end
     RunningTimer mPatience;
 };
 

@@ -13,7 +13,7 @@ void Drafts::Send(Text id, Text text) {
     Wait(id);
 }
 
-// For the first of them; the next ones get their own time.
+// Waits for the answer to the first sent text. The time for the next one begins after that.
 void Drafts::Wait(Text id) {
     Letters& letters = mLetters.find(id)->second;
     if (!letters.Sent.empty()) (void)letters.Waiting->Begin(id, Call::Make<&Drafts::ReturnSent>(this, std::string(id)));

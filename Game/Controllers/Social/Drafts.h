@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// What the player writes to others, each text for whom it is meant: by the id of a conversation, of a channel, or of
-// what it shall change. It waits there while they look elsewhere, until they quit the game; whoever else plays on this
-// device has their own. What was sent comes back to it unless the server takes it. Main thread.
+// Texts that the player has begun to write, by the id of the conversation, the channel or the property for which each
+// is meant. They are kept until the game quits, for each player on this device apart. A text that was sent returns to
+// its draft unless the server accepts it. Main thread.
 class Drafts : public Disposable {
     using Text = std::string_view;
 public:
@@ -15,8 +15,8 @@ public:
     void Send(Text id, Text text);  // another one may follow at once
     bool IsSending(Text id) const { return !Sent(id).empty(); }
     const std::vector<std::string>& Sent(Text id) const;  // what is on its way, the oldest first
-    void Take(Text id);                                   // the server has taken the first of them, however late
-    void Refuse(Text id);                                 // it takes none of them
+    void Take(Text id);                                   // the server has accepted the first of them, however late
+    void Refuse(Text id);                                 // the server refuses all of them
     void Return(Text id, Text text);                      // in front of what they have written since
     void Dispose() override;
     Event<> OnReturned;

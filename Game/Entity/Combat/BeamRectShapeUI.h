@@ -7,11 +7,11 @@ namespace qd {
 // still leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    // "shipcombatui" or "shipenemycombatui"; and "strip:line:40" for its strokes and the length of each corner, if its
-    // edge doesn't go all round
+    // `side` is "shipcombatui" or "shipenemycombatui". `look`, such as "strip:line:40", names the shapes of the strip
+    // and of its edge, and how long the edge is at each corner. Without a length it goes all round.
     explicit BeamRectShapeUI(std::string_view side, std::string_view look = {});
     void Dispose() override;
-    // `half` leads from its middle to its edge. Both parts go from 0 to 1.
+    // `half` leads from the strip's middle line to its edge. `charged` and `alpha` go from 0 to 1.
     void Render(const Vector2& from, const Vector2& to, const Vector2& half, float charged, float alpha);
 private:
     void Show(GfxShape* shape, const Vector2& from, const Vector2& to, float alpha) const;

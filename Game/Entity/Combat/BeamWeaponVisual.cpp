@@ -38,7 +38,7 @@ Vector3 BeamWeaponVisual::Source() const {
     return mOwner.GetWeaponSlotPosition(weapon->SlotName()) + Vector3(0, isOnBuilding ? mDesc->SourceOffsetY : 0, 0);
 }
 
-// Where it hits something it goes on from the last frame's point, so that it doesn't jump.
+// A point on a target moves on from where it was in the last frame, so that the beam doesn't jump.
 bool BeamWeaponVisual::FindPoints(float dt) {
     const float left = std::pow(std::clamp(mDesc->Smooth, 0.f, 1.f), dt * 60);
     const ControllerEntities* entities = ControllerEntities::Current();
@@ -82,7 +82,7 @@ std::optional<Vector3> BeamWeaponVisual::MeetSquadron(
     return shown ? shown->BurnSquadron(craft) : std::nullopt;
 }
 
-// A skill burns as far as it reaches, whichever way its ship has turned it; others fly on to where they were aimed at.
+// A skill's beam keeps its angle to the ship's heading, others lead to where they were aimed. Both end at their range.
 std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     if (!iso || (!mBeam->SkillShape().IsOne && !mBeam->MaxRangeTargetPos())) return std::nullopt;
@@ -97,7 +97,7 @@ std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     return Vector3(iso->serverToIsoCoords(from + way * (std::sqrt(std::max(root, 0.f)) - along)), source.z);
 }
 
-// On the side of the target that it comes to, it cuts across the hull, to and fro.
+// Where the beam hits the target: on the near side of the hull, across which it cuts to and fro.
 Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& from) const {
     const HullShape hull = target.Shape();
     const Vector2 source(from), beyond = hull.Middle * 2.f - source, way = Normalized(beyond - source);

@@ -18,10 +18,11 @@ public:
     BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side);
     void Dispose() override;
     void Update(float dt);  // once a frame, when its owner has its place
-    static Ref<const BeamWeaponParams> LookOf(const Context& weapon, FireSide side);  // or of its beam
+    // `weapon`: the node of a weapon or of its beam.
+    static Ref<const BeamWeaponParams> LookOf(const Context& weapon, FireSide side);
 private:
-    bool FindPoints(float dt);                                   // whether it goes anywhere
-    std::optional<Vector3> FarEnd(const Vector3& source) const;  // of one that needs no target
+    bool FindPoints(float dt);                                   // false when the beam leads nowhere
+    std::optional<Vector3> FarEnd(const Vector3& source) const;  // of a beam that needs no target
     static std::optional<Vector3> MeetSquadron(
         const CombatStrickerController& craft, const ControllerEntities& entities);
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
@@ -34,10 +35,10 @@ private:
     void EndSounds();
     const WeakRef<CombatBeamWeaponController> mBeam;
     const ICombatEntity& mOwner;
-    const Ref<const BeamWeaponParams> mDesc;  // null: nobody sees it
+    const Ref<const BeamWeaponParams> mDesc;  // null: the beam isn't drawn
     Ref<DrawnBeam> mDrawn;
     std::vector<Vector3> mPoints;       // the weapon, then what it hits
-    std::vector<ICombatEntity*> mHurt;  // whom it meets in this frame, in the order of the way; null: a squadron
+    std::vector<ICombatEntity*> mHurt;  // what it hits in this frame, in the order of `mPoints`; null: a squadron
     Ref<SoundInitParams> mFireSound, mHitSound;
     std::optional<float> mUntilBurst;  // seconds; none while it burns as usual
     float mTime = 0;

@@ -51,7 +51,7 @@ void CombatModule::SetTargeted(bool value) {
 
 std::string_view CombatModule::RangeLook() const { return ModuleController()->IsFriendlySide() ? "default" : "enemy"; }
 
-// One that sleeps wakes up when somebody comes so near.
+// An idle building shows how near an enemy may come before it wakes up.
 ModuleFireArcMesh::Ranges CombatModule::WeaponRange() const {
     if (ModuleController()->IsModuleIdle() && ModuleController()->AggroRadius() > 0)
         return {0, ModuleController()->AggroRadius()};
@@ -118,7 +118,7 @@ void CombatModule::Render(const Vector2& position) {
     mIcons->Update(HasBars() ? mBars->End() : top);
 }
 
-// A building that is whole and concerns nobody has none.
+// A building that is neither attacked nor damaged has no bars.
 void CombatModule::ShowBars(const CombatModuleController& module, const Vector2& top) {
     const float health = module.Vitals.Health(), shield = module.Vitals.ShieldHealth();
     const bool isSeen = IsTargeted() || health < 1 || (module.Vitals.HasShield() && shield < 1);
@@ -141,7 +141,7 @@ bool CombatModule::IsDead() const { return !ModuleController() || ModuleControll
 
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
-    // There its part is drawn, which counts from the middle of the first cell.
+    // Where the part in that slot is drawn. A dummy's place counts from the middle of the building's first cell.
     return dummy ? Vector3(mPos + ParentsPos() + Vector2(*dummy), 0) : DrawnPlace();
 }
 
@@ -154,7 +154,7 @@ HullShape CombatModule::Shape() const {
         .IsRound = false};
 }
 
-// It stands on its cells, whose corners are round.
+// The building is as large as its cells, with rounded corners.
 bool CombatModule::CheckInFireArc(const FireArc& arc) const {
     constexpr float CORNER = 50, MOST = 142;  // from its middle to a corner
     const Vector2 middle = GetServerPos(), way = middle - arc.Center,

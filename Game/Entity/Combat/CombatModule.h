@@ -14,7 +14,7 @@ namespace qd {
 class CombatModuleController;
 
 // A building of a base that is attacked: it looks as it does at peace, with the fire of its weapons, and with bars and
-// icons once something concerns it.
+// icons once it is attacked or damaged.
 class CombatModule : public Module, public ICombatEntity {
 public:
     CombatModuleController* ModuleController() const;
@@ -27,8 +27,8 @@ public:
     // the player's chosen ships attack it: it has a ring, and shows how far it shoots
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
-    bool HasBars() const { return mBars && mBars->IsVisible(); }  // something concerns it
-    void HintReach() { mReachTime = 3; }                          // seconds: the pointer has rested on it
+    bool HasBars() const { return mBars && mBars->IsVisible(); }  // it is attacked or damaged
+    void HintReach() { mReachTime = 3; }                          // shows for 3 seconds how far it shoots
 
     // ---- ICombatEntity ----
     bool IsDead() const override;
@@ -53,14 +53,14 @@ private:
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
     bool IsShieldUp() const override;
-    bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }  // its time stands still once it is lost
+    bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }  // `mReachTime` stops once it is lost
     std::string_view RangeLook() const override;
     ModuleFireArcMesh::Ranges WeaponRange() const override;
     PipRenderer::PipType PipType() const;
-    Ref<CombatEntityUI> mBars;  // none until something concerns it
+    Ref<CombatEntityUI> mBars;  // null until it is first attacked or damaged
     Ref<StatusIcons> mIcons;
     Ref<FieldEffects> mField;   // of mines and clouds
-    Ref<PipRenderer> mPip;      // of what decides the battle
+    Ref<PipRenderer> mPip;      // its mark at the edge of the screen; null for most buildings
     Ref<ShipRing> mTargetRing;  // none while nobody attacks it
     double mMadeAt = 0;         // seconds of the game
     float mReachTime = 0;       // seconds that it still shows how far it shoots

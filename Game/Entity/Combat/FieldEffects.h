@@ -18,7 +18,7 @@ public:
 private:
     void FollowMines(const Vector2& middle);
     CombatModuleController& mModule;
-    FxHandle mCloud, mMines;  // the first one is any other building's own effect, too
+    FxHandle mCloud, mMines;  // `mCloud` also holds the own effect of any other building
     Ref<SoundInitParams> mSound;
     int mMineState = 0;
     float mShown = 0;  // how thick the cloud is, from 0 to 1

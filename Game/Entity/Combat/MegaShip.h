@@ -12,8 +12,7 @@ public:
         std::string_view MeshName, SkinName;
     };
     static constexpr PieceInfo PIECES[] = {{"body", "0"}, {"front", "0"}, {"back", "0"}};
-    // What the model of this record is made of, for whoever shows it. Null for a ship that comes whole, and, which is
-    // logged, for one without any piece.
+    // Joins the pieces of a ship's model. Null for a ship that comes whole, or, which is logged, without any piece.
     static Ref<GfxMeshBuilder> BuildMesh(const VisualParams& params);
 
 protected:

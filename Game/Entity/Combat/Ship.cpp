@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static constexpr float EFFECTS_MADE_FOR = 80;  // those around a hull, by their size
+static constexpr float EFFECTS_MADE_FOR = 80;  // half the length of the ship that effects around a hull are made for
 
 void Ship::Construct(Ref<const EntityParams> params) {
     mShipParams = dynamic_cast<const ShipParams*>(params.Get());
@@ -60,7 +60,7 @@ void Ship::Init() {
         OnShipSpawned(ship->Spawn.ShipSpawnEffect());
 }
 
-// Whether the line of its hulls goes on, as far as the player's technology knows.
+// Whether there is a better version of this hull that the player's technology already knows.
 static bool HasUpgrade(const Context& ship) {
     constexpr std::string_view FIRST = "type.upgradeInfo.0.";
     const auto number = [&](std::string_view key, int otherwise) {
@@ -71,7 +71,7 @@ static bool HasUpgrade(const Context& ship) {
     return number("hasUpgradeResearch", 0) != 1 || known >= number("upgradeResearchType.techVersion", 0);
 }
 
-// Players know their own ships; who only looks on sees it of all.
+// Players know the levels of their own ships. Spectators see those of all ships.
 void Ship::ShowMarkLevel(const CombatShipController& ship) {
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
     const bool isOther = EntityType() == CombatEntityType::Enemy || EntityType() == CombatEntityType::PlayerSpawned;
@@ -170,7 +170,7 @@ void Ship::OnShipSpawnComplete() {
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
 }
 
-// A server may say it in several states.
+// A server may repeat this in several states: only the first one counts.
 void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();
     if (mIsDying || mHasLeft || now < mOpensUntil) return;
@@ -198,7 +198,7 @@ void Ship::OnAggroIdleUpdated() {
             PipType(), IsFlagship(*ShipController()), ShipController()->Node().GetValueOrElse("type.faction", ""));
 }
 
-// It ends all that death ends, and jumps out of the picture.
+// The ship escapes: it loses the same parts as one that dies, and jumps out of the picture.
 void Ship::Leave() {
     mHasLeft = true;
     SetOption(NoEvents);
@@ -212,7 +212,7 @@ void Ship::Leave() {
 void Ship::AddHit(const Vector2& place) {
     const CombatShipController* ship = ShipController();
     if (!ship || mIsDying || mHasLeft || !mLook) return;
-    // From where it is seen to where that is on its own plane, which lies at a slant.
+    // The hit's place on the display, carried over to the ship's own plane, which is tilted.
     const Vector3 up = Rot3 * AXIS_Z, way(place - Vector2(Pos3), 0);
     const float depth = std::abs(up.z) > 0.1f ? -dot(way, up) / up.z : 0;
     mLook->AddHit(place, glm::conjugate(Rot3) * (way + Vector3(0, 0, depth)) / Scale3);
@@ -283,7 +283,7 @@ void Ship::Render(const Vector2& position) {
     if (GfxDisplay3D* model = CurrentDisplay3D())
         if (const std::string_view begun = mAnimation->Update(*model, *ship, mPose.Thrust(), dt); !begun.empty())
             CreateFxGroup(begun);
-    // its flash comes with the ship
+    // the flash of its arrival
     if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);
     mHasArrived = mHasArrived || !ship->Warp.IsWrapping();
     mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
@@ -309,13 +309,13 @@ float Ship::ShowCharges(const CombatShipController& ship) const {
     return ship.Vitals.ShieldHealth();
 }
 
-// The server may tell of a shield at any time.
+// Asked in each frame: a ship may get a shield at any time.
 static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
     if (vitals.CurrentShieldType() == ShieldState::LifeStealArmor) return CombatEntityUI::Rows::ARMOUR_AND_HULL;
     return vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
 }
 
-// What lies around it on the ground and above it. None of that flies in with it.
+// The ring, lines and ranges on the ground, and the bars and icons above. They are hidden while the ship flies in.
 void Ship::ShowMarks(const Vector2& place, float dt) {
     CombatShipController& ship = *ShipController();
     const ICombatView* view = ICombatView::Current();
@@ -357,7 +357,7 @@ const ControlledEntity* Ship::Target() const {
     return fights && !fights->IsDead() ? shown : nullptr;
 }
 
-// Flames point back, and are as large as their nozzles and as bright as these work.
+// The engines' flames point back. They grow with the nozzle and with the thrust.
 void Ship::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) {
     constexpr float AT_REST = 0.4f, MADE_FOR = 10, JUMP = 1500;
     const auto nozzle = std::ranges::find(mShipParams->Dummies, instance.Item->Slot, &Dummy::Name);

@@ -34,7 +34,7 @@ public:
 
     bool IsGone() const { return mPose.IsGone(); }  // nothing of it is left to be seen
     bool IsFlyingIn() const { return ShipController() && ShipController()->Warp.IsWrapping(); }
-    Vector2 Goal() const;  // where it will be, or is
+    Vector2 Goal() const;  // where it arrives while it flies in, else where it is
     CombatEntityType EntityType() const;
     float Length() const { return LENGTH * Scale3.x; }
     float Growth() const { return mGrowth; }
@@ -43,11 +43,11 @@ public:
     void SetChosen(bool value);                // by its player
     ShipCourse& Course() { return *mCourse; }  // what they have ordered it
     void ShowReach(bool value) { mIsReachShown = value; }
-    void HintReach() { mReachTime = 3; }                     // seconds: the pointer has rested on it
+    void HintReach() { mReachTime = 3; }                     // shows for 3 seconds how far it shoots
     void ShowFullBars(bool value) { mHasFullBars = value; }  // else only while it is damaged
     void SetTargeted(bool value);                            // the player's chosen ships attack it
     bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
-    void SetHighlighted(bool value);  // whoever has it has yet to join, or it has just been made
+    void SetHighlighted(bool value);  // its player has yet to join, or another ship has just made it
 
     // ---- ICombatEntity ----
     bool IsDead() const override { return mIsDying; }
@@ -98,17 +98,17 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipCourse> mCourse = New<ShipCourse>();
     const Ref<ShipReach> mReach = New<ShipReach>();
-    Ref<ShipRing> mRing;  // these until it is lost
+    Ref<ShipRing> mRing;  // this and those below are null once it is lost
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
     Ref<TriggerEffects> mTriggers;
     Ref<ShipLinks> mLinks;
-    Ref<PipRenderer> mPip;  // none for friends
+    Ref<PipRenderer> mPip;  // its mark at the edge of the screen; null for friends
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
     ShipVoice mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
-    double mOpensUntil = 0;  // seconds of the game: it builds another ship
+    double mOpensUntil = 0;  // seconds of the game; until then it makes another ship
     float mReachTime = 0;    // seconds that an enemy still shows how far it shoots
 };
 

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// An enemy's ship, or any building that can be attacked.
+// Whether an enemy's ship, or any building that can be attacked, is near.
 bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
     constexpr float CELL = 100;
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
@@ -25,7 +25,7 @@ bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
 }
 
 std::string_view ShipAnimation::Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt) {
-    // It takes as long as the other ship does; a hurried replay hurries all that moves.
+    // The animation takes as long as making the other ship does. In a fast replay it is faster, too.
     const float usual = mIsOpen ? mLook.SpawnActiveAnimationDuration : mLook.SpawnInactiveAnimationDuration,
                 speed = TimeManager::TimeScale * (mDuration > 0 ? usual / mDuration : 1);
     if (std::exchange(mSpeed, speed) != speed) model.SetAnimationSpeed(speed);

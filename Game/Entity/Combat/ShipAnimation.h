@@ -12,7 +12,7 @@ class ShipAnimation {
 public:
     explicit ShipAnimation(const ShipParams::AnimParams& look) : mLook(look) {}
     void OpenFor(float seconds) { mTimeLeft = mDuration = seconds; }  // it makes another ship
-    // Once a frame. The group of effects that begins with it now, "activate" or "deactivate"; else empty.
+    // Once a frame. Answers which group of effects to begin with an animation, "activate" or "deactivate", or none.
     std::string_view Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt);
 private:
     bool HasTarget(const CombatShipController& ship) const;

@@ -41,7 +41,7 @@ void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2
         return;
     }
     Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
-    if (mEnd) mEnd->SetVisible(mGoal.has_value());  // a target has arcs of its own
+    if (mEnd) mEnd->SetVisible(mGoal.has_value());  // a target is marked by its own ring
 }
 
 void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& color, float dt) {
@@ -55,7 +55,7 @@ void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& col
     mLine->Update(dt);
     mEnd->SetColor(color);
     mEnd->SetArcPosition(to.x, to.y);
-    const float inside = mWay == Way::STRAFE ? 0 : SIZE - WIDTH;  // a dot for who keeps looking at the enemy
+    const float inside = mWay == Way::STRAFE ? 0 : SIZE - WIDTH;  // a dot for a strafing ship, else a ring
     mEnd->SetArcRadiuses(inside, inside * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
 }
 

@@ -8,7 +8,7 @@ namespace qd {
 class ShipCourse : public Disposable {
 public:
     static constexpr int NOBODY = -1;
-    enum class Way { AHEAD, STRAFE };  // strafing ships look where they looked
+    enum class Way { AHEAD, STRAFE };  // a strafing ship keeps its heading
     enum class Means { ATTACK, AIM };  // who only aims doesn't go there
     void GoTo(const Vector2& place, Way way = Way::AHEAD);
     void Attack(int target, Means means = Means::ATTACK);  // by the server's number

@@ -29,7 +29,7 @@ void ShipEffects::Explode(const Vector2& place, float size) {
         float From;
         std::string_view Effect;
         float Size;
-    } KINDS[] = {// by how large they are made for
+    } KINDS[] = {// `Size` is the ship's for which the effect is made
         {100, "explosions/large", 110}, {65, "explosions/medium", 75}, {0, "explosions/small", 45}};
 
     const auto kind = std::ranges::find_if(KINDS, [size](const auto& one) { return size >= one.From; });

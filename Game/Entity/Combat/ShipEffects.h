@@ -16,8 +16,8 @@ public:
     void Explode(const Vector2& place, float size);  // goes on by itself
     void Hit(const Vector2& place, bool isShielded);
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
-    // It moves with the ship, in place of the last one of its kind. An empty name only ends that; 0 seconds: until
-    // then.
+    // Shows an effect that moves with the ship, and ends the last one of its kind. An empty name only ends that. With 0
+    // seconds the effect stays until the next call.
     void ShowWith(Kind kind, std::string_view effect, float intensity, float seconds = 0);
     void Update(const Vector3& place, const Quaternion& rotation, float scale, float health);
     void SetVisible(bool value);
@@ -25,7 +25,7 @@ public:
 private:
     double mShieldLitAt = 0;  // seconds of the game
     std::vector<Vector3> mSpots;
-    std::vector<FxHandle> mFires;  // at the first of them
+    std::vector<FxHandle> mFires;  // at the first of `mSpots`
     struct Companion {
         FxHandle Fx;
         double Ends = 0;  // seconds of the game; 0: when it is told to

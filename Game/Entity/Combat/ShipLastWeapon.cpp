@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A server may say it in several states.
+// A server may repeat this in several states: only the first one counts.
 void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     if (mLeft > 0 && weapon == mWeapon) return;
     End();
@@ -25,7 +25,7 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     mFx = FxManager::Inst().CreateFxObject("ships/warmup", {}, FxObject::UseViewport1 | FxObject::Matters);
     mSound = AudioEngine::Inst().GetSoundFromBankName(
         "weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
-    if (!mSound->IsValid) mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop");  // that of all
+    if (!mSound->IsValid) mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop");  // the usual one
     mSound->CanRepeat = true;
     mWarning = type->GetValueOrElse("firingWarningString", "");
     if (!mWarning.empty()) {

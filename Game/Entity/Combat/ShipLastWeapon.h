@@ -15,12 +15,12 @@ public:
     void Begin(std::string_view weapon, float seconds);
     // how much the hull glows, from 0 to 1
     float Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt);
-    float Left() const { return mDuration > 0 ? mLeft / mDuration : 0; }  // of its time
+    float Left() const { return mDuration > 0 ? mLeft / mDuration : 0; }  // the part of its time that is left
     void End();
     void Dispose() override;
 private:
     static void ShowWarnings();
-    float mDuration = 0, mLeft = 0, mRange = 0;  // seconds; as the server counts
+    float mDuration = 0, mLeft = 0, mRange = 0;  // seconds, and the range in the server's units
     std::string mWeapon, mWarning;
     inline static std::vector<const ShipLastWeapon*> sWarning;
     Ref<GfxShape> mDisc, mEdge;

@@ -48,7 +48,7 @@ void ShipLinks::Begin(Link link) {
     mLinks.push_back(std::move(link));
 }
 
-// To the same ship once more: it lasts a second from then on.
+// A beam that leads to that ship already lasts a second from now on.
 void ShipLinks::OnDamageAllocationOccurred(uint32_t target, float) {
     constexpr float SECONDS = 1;
     const auto number = static_cast<int>(target);
@@ -108,7 +108,7 @@ bool ShipLinks::Show(Link& link, float dt) const {
     return true;
 }
 
-// One comes off each second, and all are there at the end.
+// A plate leaves the enemy each second. All of them reach the ship when the link ends.
 void ShipLinks::ShowPlates(Link& link, const Vector2& here) const {
     constexpr float AROUND = 60, ABSORBED = 0.8f;
     constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",

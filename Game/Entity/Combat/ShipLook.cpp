@@ -46,7 +46,7 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
     TakeLight(hull);
 }
 
-// That of the space around it, and of what happens there. What is out of phase has a light of its own.
+// The hull is lit by the space around it, and mirrors it. A ship out of phase has a light of its own.
 void ShipLook::TakeLight(ShipHull& hull) const {
     static const Property TINT = "_MainTint";
     const ICombatView* view = ICombatView::Current();
@@ -75,7 +75,7 @@ Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) co
         colors[now % colors.size()], colors[(now + 1) % colors.size()], glm::smoothstep(0.f, 1.f, glm::fract(mTurn)));
 }
 
-// It thins out as it is worn down, and lights up where something is caught.
+// The shield thins out as it is worn down, and lights up where it is hit.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
     static constexpr Color USUAL{0.35f, 0.77f, 1}, STRENGTH{0.35f, 0.35f, 0.35f};

@@ -12,7 +12,7 @@ class ShipHull;
 class ShipParams;
 
 // What a ship's hull shows: where it is burnt, its shield while that is up, the light of what happens around it, and
-// the light that passes over it when something concerns it.
+// the light that passes over a highlighted ship.
 class ShipLook {
 public:
     explicit ShipLook(const ShipParams& look);
@@ -22,10 +22,10 @@ public:
     void Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt);
 private:
     void TakeColors(const Fittings& fitted);
-    Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;  // they take turns
+    Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;  // fades from one to the next
     void TakeLight(ShipHull& hull) const;
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);
-    std::unique_ptr<DamageVolume> mDamage;  // none: it is burnt all over
+    std::unique_ptr<DamageVolume> mDamage;  // null: the model has no zones, and burns all over
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;
@@ -36,7 +36,7 @@ private:
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
     std::vector<Color> mShieldColors, mPhaseColors;  // of what it has fitted
     size_t mNumFitted = 0;
-    float mTurn = 0;  // whole numbers are colours
+    float mTurn = 0;  // which colour is shown; between whole numbers two are mixed
 };
 
 }  // namespace qd

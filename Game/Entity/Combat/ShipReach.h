@@ -9,11 +9,10 @@ class ICombatEntity;
 class IsoCartXForms;
 
 // How far a ship shoots, and to which sides: one sector on the ground for each kind of its weapon slots, and rings for
-// its squadrons and for those that it makes stronger. One that sleeps shows how near one may come instead.
+// its squadrons and for those that it makes stronger. An idle ship shows how near an enemy may come instead.
 class ShipReach : public Disposable {
 public:
-    // Once a frame. `strength` is from 0, hidden, to 1. What reaches the target is bright, the rest faint; none: all
-    // alike.
+    // Once a frame. `strength` is from 0, hidden, to 1. With a target only the sectors that reach it are bright.
     void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
         const ICombatEntity* target);
     void Dispose() override;

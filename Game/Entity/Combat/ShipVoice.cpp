@@ -10,8 +10,8 @@ void ShipVoice::Say(const CombatShipController& ship, std::string_view line, con
         VoiceActor::Inst().Play(ship.Owner.VoiceActor, line, &ship, {place, 0});
 }
 
-// The server tells of each little turn: the first one after a move is heard, then each eleventh, and of the player's
-// own only far from there.
+// The server tells of each little turn. Heard are the first one after a move, then each eleventh. The player's own
+// ships are heard again only far from where they last were.
 bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
     constexpr int OFTEN = 10;
     constexpr float FAR = 400;
@@ -40,7 +40,7 @@ void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForVie
         mHasMoved = true;
         mTurns = 0;
     }
-    const ShieldState shield = ship.Vitals.CurrentShieldType();  // none: its kind is untold
+    const ShieldState shield = ship.Vitals.CurrentShieldType();  // None: the server hasn't said which
     if (message == ShieldDestroyed && shield != ShieldState::Shield && shield != ShieldState::None) return;
     for (const auto& [what, bank] : SOUNDS)
         if (message == what) AudioEngine::PlayBank(bank, &ship, {place, 0});

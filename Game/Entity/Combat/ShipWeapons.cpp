@@ -27,7 +27,7 @@ Ref<SoundInitParams>& ShipWeapons::SoundOf(std::string_view bank, const CombatCo
     return sound;
 }
 
-// Its beam is told of only after its first shot has begun.
+// The server tells of a weapon's beam only after the first shot has begun, so its type counts, too.
 static bool IsBeam(const CombatComponentController& weapon) {
     return weapon.Beam || weapon.Node().GetValueOrElse("type.weaponType", "") == "beam";
 }
@@ -50,7 +50,7 @@ static FireSide SideOf(CombatObjectController& controller) {
     return isOwn ? FireSide::OWN : FireSide::ALLY;
 }
 
-// A beam may have a light of its own, by its definition or its look. It is there until the beam fires.
+// A beam weapon's definition or look may name another light, which stays until the beam fires.
 ShipWeapons::Charge ShipWeapons::MakeCharge(const CombatComponentController& weapon) const {
     std::string effect = "weapons/charge";
     float seconds = 0;

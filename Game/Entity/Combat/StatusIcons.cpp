@@ -69,8 +69,8 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
     if (mRow) mRow->ProcessCommand(modifier, command);
 }
 
-// The ring fills while it builds up, and runs out while it works. Where something waits for it, that has an icon of its
-// own, which runs out until it comes.
+// An icon's ring fills while the effect builds up, and runs out while it works. If the component has an icon for
+// waiting, that one runs out while the effect builds up, and gives way to the effect's own.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     const auto waiting = mWaiting.find(effect.ComponentID);
     if (waiting != mWaiting.end() && !waiting->second.Icon.empty()) {

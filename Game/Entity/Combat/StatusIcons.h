@@ -17,7 +17,7 @@ public:
                                       OF_BUILDINGS = "GameAssets/Modules/StatusFx/ModuleIconStatusParams";
     StatusIcons(StatusModifiers& status, std::string_view looks);
     void Dispose() override;
-    // What comes when something has happened: it builds up, then it works. Some show before that they wait for it.
+    // Also shows the effects of `ShipTriggers`, which build up and then work. Some have an icon while they still wait.
     void FollowTriggers(CombatShipController& ship);
     void Update(const Vector2& beside);  // once a frame, or:
     void Hide();
@@ -31,7 +31,7 @@ private:
     Ref<StatusEffects> mRow;  // none until there is something to show
     const std::string mLooks;
     struct Waiting {
-        std::string Icon, Needs;  // what of the ship must be more than 0 for it; empty: nothing
+        std::string Icon, Needs;  // `Needs`: a value of the ship that must be above 0, if there is one
     };
     std::map<std::string, Waiting, std::less<>> mWaiting;  // by components
     WeakRef<CombatShipController> mShip;

@@ -40,10 +40,10 @@ void FleetSigns::Show(std::string_view effect) const {
 }
 
 void FleetSigns::Render(const Vector2& seen, float unit) {
-    constexpr double REST = 0.1, LONG_WAY = 60;  // seconds: a new order turns it, and a long way is worth a word
+    constexpr double REST = 0.1, LONG_WAY = 60;  // seconds: a shorter stop is a turn, a longer way gets a report
     mSeen = seen;
     mUnit = unit;
-    // those that were there before the player came have arrived unseen
+    // fleets that were there before the map was shown don't warp in
     if (std::exchange(mIsNew, false) && mFleet && mFleet->FleetType() == FleetKind::CONTEXT_FLEET_ALIEN
         && !doors::Hud::IsLoadingScreenActive())
         Show("warps/warpin_alien");
@@ -124,7 +124,7 @@ void FleetSigns::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
-static double sDepletedAt = -1;  // the last one that was emptied, of any map
+static double sDepletedAt = -1;  // when the last fleet with cargo was emptied, on any map
 
 // Other players' fleets go silently.
 void FleetSigns::OnRemove(std::string_view reason) {

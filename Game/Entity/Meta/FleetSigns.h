@@ -31,7 +31,7 @@ private:
     const WeakRef<MetaFleetController> mFleet;
     Vector2 mSeen{};
     float mUnit = 1;
-    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;  // of the game; 0: it isn't so
+    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;  // seconds; 0: hasn't happened
     bool mIsNew = true;
     Ref<MapLoop> mPursuit;
     Ref<FleetModifiers> mModifiers;

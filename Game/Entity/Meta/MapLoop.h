@@ -12,7 +12,7 @@ public:
     void SetPlace(const Vector2& seen);  // in each frame; the first one begins it
 private:
     const Ref<SoundInitParams> mSound;
-    double mNextTry = 0;  // all channels may have been taken
+    double mNextTry = 0;  // seconds; a try fails while all channels are taken
 };
 
 }  // namespace qd

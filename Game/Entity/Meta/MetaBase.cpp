@@ -43,7 +43,7 @@ MapLabel::Importance MetaBase::Importance() const {
 
 float MetaBase::ScreenSize() const {
     constexpr float A_LEVEL = 5, OWN = 1.8f;
-    constexpr int LEVELS = 8;  // more don't show
+    constexpr int LEVELS = 8;  // higher ones look no larger
     const float level = static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
     const float size = MetaObject::ScreenSize() + A_LEVEL * level;
     return mBase && mBase->IsOwnedByLocalPlayer() ? size * OWN : size;

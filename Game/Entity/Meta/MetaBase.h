@@ -24,7 +24,7 @@ protected:
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
 private:
     Color32 PaintOf(Stance stance) const;
-    bool IsRaided() const;  // it is the player's: its own server tells of raiders, no map does
+    bool IsRaided() const;  // only of the player's base: its own server tells of raiders, the map's doesn't
     WeakRef<PlanetBaseController> mBase;
     bool mIsProtected = false, mIsRaided = false;
     int mRank = 0;           // of its captain

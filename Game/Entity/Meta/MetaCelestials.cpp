@@ -77,7 +77,7 @@ void MetaPlanet::OnPlanetOrbitSet() {
     }
 }
 
-// From nearby they are only a hint.
+// The nearer the camera, the fainter the orbits.
 void MetaPlanet::Render(const Vector2& place) {
     constexpr float NEAR = 0.4f;
     MetaObject::Render(place);
@@ -194,7 +194,7 @@ float MetaRift::ScreenSize() const {
     return MetaObject::ScreenSize() * std::lerp(CLOSED, 1.f, mOpen);
 }
 
-// One where fleets leave is always open, though nobody comes there.
+// A rift through which fleets leave is always open, though none come out of it.
 void MetaRift::Open(bool isAwaited) {
     mIsAwaited = isAwaited;
     mIsOpen = isAwaited || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");

@@ -86,7 +86,7 @@ private:
     Vector2 mSeen{};
     float mOpen = 0;  // 0 to 1; it takes a moment
     double mLastSpawn = -100;
-    bool mIsOpen = true, mIsAwaited = false;  // somebody is
+    bool mIsOpen = true, mIsAwaited = false;  // `mIsAwaited`: fleets are to come out of it
 };
 
 // A gate says where it leads, if that has a name.

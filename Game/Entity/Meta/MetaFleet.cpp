@@ -99,7 +99,7 @@ std::string_view MetaFleet::Sign() const {
     return mFleet->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
-// Those whose level fits the selected fleet stand out.
+// Enemies whose level fits the selected fleet stand out.
 float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<ProxyFleet> own = SelectedFleet();
@@ -127,7 +127,7 @@ void MetaFleet::Render(const Vector2& place) {
     mSigns->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
 }
 
-// Two of them may be led by the same kind of ship.
+// Only the number tells apart two of the player's fleets that are led by the same kind of ship.
 void MetaFleet::RenderNumber(const Vector2& place) {
     constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // of its ring
     if (!mFleet->IsOwnedByLocalPlayer()) return;
@@ -164,7 +164,7 @@ void MetaFleet::RenderWay(const Vector2& place) {
     if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.Way(place, end)), View().Unit());
 }
 
-// Of the part that is in the picture, if there is one.
+// The middle of that part of the way that is on the screen, or of all of it if none is.
 Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
     constexpr int STEPS = 24;
     const ICommonView& view = *ICommonView::Current();
@@ -236,13 +236,13 @@ bool MetaFleet::MayBeSent() const {
     return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsAvailableForInteraction();
 }
 
-// One of the player's own is selected by that, for the orders that follow, unless the selected one is to escort it.
+// A tap on one of the player's own fleets selects it for the next orders, unless the selected one is to escort it.
 bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
     if (action == ACTION_TYPE::ActivateMetaNode && MayBeSent()) {
         if (InputManager::Inst().HasBeenDragged()) View().BeginOrder(*this);
         return true;
     }
-    // the end of a long press, which has asked what is meant
+    // the end of a long press, which has opened a list already
     if (action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged() && View().TakeUsedPress()) return true;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaShip::OnInputChanged(action);

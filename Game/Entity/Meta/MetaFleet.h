@@ -19,8 +19,8 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayStandAside() const override { return !IsAtMarket(); }
     bool MayBeSent() const;                            // it is the player's, and takes orders
-    bool HasDisplay() const override { return true; }  // a map is there before the last ship on it
-    // Where its way ends. Whoever it flies to may stand beside their place, where another thing is.
+    bool HasDisplay() const override { return true; }  // a map opens before all ships on it are loaded
+    // Where its way ends. That is where its target is drawn, which may have moved aside to make room.
     Vector2 SeenEnd() const;
 protected:
     void SetController(ObjectController* controller) override;
@@ -30,7 +30,7 @@ protected:
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
     std::string_view Sign() const override;
     Stance GetStance() const override;
-    float RingLight() const override;  // by the selected fleet
+    float RingLight() const override;  // depends on the level of the selected fleet
     bool HasRing() const override { return !IsLost(); }
     float RoomBelow() const override;
     MapLabel::Importance Importance() const override;
@@ -42,7 +42,7 @@ private:
     void FollowReach();
     bool IsAfterPlayer() const;  // it flies to attack one of the player's
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
-    bool IsAtMarket() const;      // it hangs there, and a tap on it is the market's
+    bool IsAtMarket() const;      // it is docked, and a tap on it is the market's
     bool TakesNextOrder() const;  // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
     WeakRef<const ProxyFleet> mOwn;  // known together with its number
@@ -51,7 +51,7 @@ private:
     Ref<MapChip> mTime;
     Ref<MapChip> mNumber;      // of the player's own, as on its tab; made once the base tells of it
     Ref<MapCorners> mCorners;  // made when it is first selected for orders
-    Ref<GfxShape> mRange;      // within it there is no jump; made for a fleet that can
+    Ref<GfxShape> mRange;      // of the shortest jump; made when a fleet that can jump is selected
     float mRangeLight = 0;     // 0 to 1
 };
 

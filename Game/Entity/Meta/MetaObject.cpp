@@ -76,7 +76,7 @@ void MetaObject::SetPointedAt(bool value) {
 
 const MetaObjectParams* MetaObject::Record() const { return dynamic_cast<const MetaObjectParams*>(GetVisualParams()); }
 
-// Content may call it otherwise.
+// Content may give the object another name.
 std::string MetaObject::ShownName() const {
     const MetaObjectParams* look = Record();
     return look && !look->GameText.Text.empty() ? look->GameText.Text : Name();
@@ -119,12 +119,12 @@ void MetaObject::StepAside() {
     const Vector2 rest = mAsideGoal - mAside;
     if (rest == Vector2() || !mShown) return;
     mAside = length(rest) < NEAR ? mAsideGoal : mAside + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
-    // Who flies gets a place in each frame, before the camera follows: until then it is where it is drawn.
+    // A moving object gets its place from its controller in each frame, before the camera follows it.
     if (!mShown->IsMoving()) SetPos(mShown->Pos() + mAside);
 }
 
 void MetaObject::Render(const Vector2& place) {
-    // ring and core are parts of its picture: no other name may lie there
+    // parts of its picture's size; no other name may lie on the core
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
     StepAside();  // for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;
@@ -156,7 +156,7 @@ void MetaObject::ShowFight(const Vector2& seen, float size) {
         shot->Intensity = mView->Unit();
 }
 
-// One that has run out comes again with its next state only.
+// An effect that has run out begins again only with the object's next state.
 void MetaObject::ShowEffects(const Vector2& seen) {
     using enum FxPlacementParams::ViewFlag;
     const MetaObjectParams* look = Record();

@@ -20,7 +20,7 @@ public:
     virtual const MetaViewParams& Look() const = 0;
     virtual MapLabels& Labels() = 0;
     virtual SceneObject& Scene() const = 0;
-    virtual float Unit() const = 0;         // one of the interface, on the map
+    virtual float Unit() const = 0;         // one of the interface, on the display
     virtual Vector2 UnitOnMap() const = 0;  // the same along the map's x and y, near the middle of the screen
     // where rings and lines lie that are drawn on the ground
     virtual Vector2 Ground(const Vector2& place) const { return place; }
@@ -28,8 +28,8 @@ public:
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
     virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;  // along the ground
     virtual bool TakeUsedPress() = 0;               // the press has opened a list already: its end chooses nothing
-    virtual void BeginOrder(MetaFleet& fleet) = 0;  // the finger draws it
-    virtual float PictureScale() const = 0;         // they grow less than the ground below them
+    virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its goal
+    virtual float PictureScale() const = 0;         // pictures grow less than the ground when the camera comes near
 protected:
     ~IMapView() = default;
 };
@@ -57,7 +57,7 @@ public:
     void SetPointedAt(bool value);                                           // then its name comes before all others
     virtual bool MayStandAside() const { return false; }
     const Vector2& Aside() const { return mAside; }
-    Vector2 FollowedPos() const override { return Pos() - mAside; }  // else the map would tremble where many fly
+    Vector2 FollowedPos() const override { return Pos() - mAside; }  // else the camera would tremble where many fly
     void StandAside(const Vector2& way) { mAsideGoal = way; }        // in the map's units; it takes a moment
 protected:
     void SetController(ObjectController* controller) override;

@@ -24,13 +24,13 @@ public:
     float GetRotation() const;                                // degrees; 0 looks to the right
     Vector2 GetForward() const;
 protected:
-    enum class Loaded { NOT_YET, YES, NEVER };  // of the last the log tells
+    enum class Loaded { NOT_YET, YES, NEVER };  // `NEVER` is logged as an error
     virtual void BeginLoading() = 0;
     virtual Loaded HasLoaded() { return Loaded::YES; }  // asked once a frame
     virtual void Cleanup() = 0;                         // also of what has only begun to load
     void OnZelDestroy() override;
     static FXTestManager* GetManager();
-    // A definition that is nothing but its look, which it has under this key; answers with its name.
+    // Makes a definition that has nothing but a look, under `key`. Answers its name.
     static std::string Define(std::string_view before, const std::string& look, std::string_view key);
 private:
     friend class FXTestManager;

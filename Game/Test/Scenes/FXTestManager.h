@@ -10,7 +10,7 @@ class FXTestManager : public ZelBehaviour {
     DESCRIBED(FXTestManager, ZelBehaviour)
 public:
     FIELD(SceneViewMode, viewMode) = SceneViewMode::COMBAT;
-    FIELD(int, sectorIndex) = 0;                         // whose light and sky it has
+    FIELD(int, sectorIndex) = 0;                         // whose light and sky a battle or base has
     FIELD(float, cameraZoom) = -1;                       // 0 is the nearest, 1 the farthest; below 0 the view chooses
     FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0;  // units a pixel at the nearest; 0: as in the game
     FIELD(float, scrollZoomWorldSizeMax) = 1000;         // then, the height of what is seen at the farthest
@@ -34,7 +34,7 @@ private:
     std::vector<FXTestComponent*> Components() const;
     void PlaceCamera();
     Ref<SceneStage> mStage;
-    bool mIsPlaced = false;  // from then on it is the developer's
+    bool mIsPlaced = false;  // the camera; from then on the developer moves it
 };
 
 }  // namespace qd

@@ -78,7 +78,7 @@ protected:
     void Cleanup() override;
     virtual std::string Id() const;
     virtual std::string UsualLines() const { return {}; }  // before its own
-    int mNumber = 0;                                       // and those after it are its own
+    int mNumber = 0;                                       // its id; the next ones are those of its parts
 private:
     Visual* Shown() const;  // null until it is there
 };

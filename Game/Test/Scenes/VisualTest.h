@@ -7,12 +7,12 @@ class Entity;
 class Layer;
 class Visual;
 
-// Many looks side by side, each turning: all hulls of a faction, say.
+// Shows many visuals side by side, each turning, such as all hulls of a faction.
 class VisualTest : public FXTestComponent {
 public:
     struct Test {
         DESCRIBED_RECORD(Test)
-        FIELD(std::string, VisualName);  // the folder of its record; without one its place stays free
+        FIELD(std::string, VisualName);  // its folder below "GameAssets"; if empty, its place stays free
         FIELD(std::string, Skin);
         DESCRIBED_END
     };
@@ -45,7 +45,7 @@ private:
     std::vector<Ref<Visual>> mShown;
     Vector2 mSize{0};
     float mAngle = 0;
-    int mMissing = 0, mRound = 0;  // what comes for an earlier one is dropped
+    int mMissing = 0, mRound = 0;  // visuals that arrive for an earlier round of loading are dropped
 };
 
 }  // namespace qd

@@ -30,7 +30,7 @@ AccountLink::AccountLink(FrameworkGatewayConnection& framework)
     mLinking->OnBaseComparisonReceived.Add<&AccountLink::OnBasesReceived>(this);
     mLinking->OnAccountLinkComplete.Add<&AccountLink::OnAnswered>(this);
     mLinking->OnError.Add<&AccountLink::OnError>(this);
-    // All that a dialog may show is there before it binds to it.
+    // Widgets of the dialog bind to these values, so they exist from the start.
     for (const std::string_view place : {"bases.0", "bases.1", "bases.confirm"})
         WriteBase(place, {}, AuthPlatform::none, 0);
     WriteKept(-1, -1);
@@ -79,7 +79,7 @@ void AccountLink::NoteSessionEnds() {
     doors::Session::CallAfterReload(Call::Make<&TellUnknownEnd>(nullptr));
 }
 
-// Whoever waits for the dialog reads there what was wrong, others in a message.
+// The dialog shows what went wrong. If it has gone, a popup does.
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
     mPatience = nullptr;
     if (mIsLeft) Tell(forPlayer);
@@ -186,8 +186,8 @@ static void AskWhoHasInvited() {
     if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
-// A guest plays on with the new way to sign in, and so does who has linked a Google account. Another base needs another
-// session.
+// A guest, and whoever links a Google account, signs in with the linked account from now on. That needs a new session,
+// as another base does.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
     mIsLinked = response.Successful;
@@ -213,7 +213,7 @@ void AccountLink::WriteBase(Text place, const AccountBaseData& base, AuthPlatfor
     node->SetPlainText("network", EnumName(network));
     node->SetPlainText("name", base.Name);
     node->SetItem("id", base.Id);
-    node->SetItem("level", std::max(base.Level, 0));  // nobody may have said it
+    node->SetItem("level", std::max(base.Level, 0));  // -1 while unknown
     node->SetItem("coins", base.TotalCoins);
     node->SetItem("pluscoins", coinsOfOther);
     node->SetItem("mapid", base.PlanetId);

@@ -6,13 +6,14 @@
 
 namespace qd {
 
-// Another of the player's accounts is theirs from the next start on; false: the player has read that it isn't.
+// Makes the account that was signed in to the one with which the game starts. If signing in failed, tells the player
+// and returns false.
 bool TakeAccount(const LoginData& data, LoginResult result);
 
-// Links one more way to sign in to the player's account, from that sign-in to the end: which bases it would join, which
-// one stays, and what becomes of the session. Dialogs show what it writes below `CONTEXT_PATH` and say what the player
-// chose. One a dialog. A link that is under way outlives its dialog and acts on the answer, and there is no second one
-// meanwhile. Main thread.
+// Links one more way to sign in to the player's account: signs in there, compares both bases, lets the player choose
+// which one stays, and begins a new session if needed. Dialogs show what it writes below `CONTEXT_PATH` and say what
+// the player chose. Each dialog has one. A link that is under way outlives its dialog and acts on the answer, and there
+// is no second one meanwhile. Main thread.
 class AccountLink : public Disposable {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
@@ -24,8 +25,8 @@ public:
     explicit AccountLink(FrameworkGatewayConnection& framework);
     // Signs the player out of the other provider again, unless they are linked. Waits for the answer to a link.
     void Dispose() override;
-    static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }  // and its session goes on
-    static void NoteSessionEnds();  // the next one tells that nobody has said how the link ended
+    static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }  // a link was sent, in this session
+    static void NoteSessionEnds();  // if a link is under way, the next session tells that its outcome is unknown
 
     void SignIn(AuthPlatform network);
     void Choose(Base kept);  // the player may still change their mind
@@ -35,8 +36,8 @@ public:
 
     Event<> OnSignInFailed;
     Event<Bases> OnBasesKnown;
-    Event<Text> OnFailed;  // with what the player should read; it is over
-    Event<> OnLinked;      // the session goes on; otherwise it ends and says why
+    Event<Text> OnFailed;  // the attempt has ended; with a text for the player
+    Event<> OnLinked;      // linked, and the session goes on; where a new one is needed, the connection ends instead
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLink>();
     void OnLoginComplete(const LoginData& data, LoginResult result);
@@ -60,7 +61,7 @@ private:
     LoginData mOtherLogin;
     AccountBaseData mOwn, mOther;
     std::optional<Base> mKept;
-    bool mIsLinked = false, mIsLeft = false;  // the dialog has gone
+    bool mIsLinked = false, mIsLeft = false;  // `mIsLeft`: the dialog has gone
     bool mIsSigningIn = false;
     RunningTimer mPatience;
     static inline Ref<AccountLink> sUnderWay;

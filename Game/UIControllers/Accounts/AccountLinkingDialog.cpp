@@ -91,7 +91,7 @@ private:
     void OnNewAccountConfirmed(std::string_view button);
     void Choose(AccountLink::Base kept);
     void ReturnToBases();
-    void ReturnToStart();  // another account, please
+    void ReturnToStart();  // to sign in to another account
 
     void OnFailed(std::string_view text) {
         ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this));
@@ -107,10 +107,10 @@ private:
 
     Ref<AccountLink> mLink;
     Step mStep = Step::LOADING, mBases = Step::COMPARISON;
-    AuthPlatform mNetwork = AuthPlatform::none;  // with whose sign-in it began
+    AuthPlatform mNetwork = AuthPlatform::none;  // for which the dialog was opened; none: the player chose
     bool mIsForGoogleOnly = false;
     Ref<Call> mOnClosed;
-    bool mIsSending = false;  // it can't be taken back
+    bool mIsSending = false;  // the link is ordered: Back does nothing any more
 };
 DESCRIBE(AccountLinkingDialogController)
 
@@ -119,7 +119,7 @@ DESCRIBE(AccountLinkingDialogController)
 void AccountLinkingDialogController::OnCreated() {
     DialogController::OnCreated();
     doors::Hud::SetLoadingScreenTimeOut(false);
-    // It is made now, since what is shown binds to it.
+    // Made before `InitDialog`, since widgets bind to the values that it writes.
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) mLink = New<AccountLink>(*framework);
     for (const AuthPlatform network : NETWORKS) Write(EnumName(network), 0);
     GoTo(Step::LOADING);

@@ -7,9 +7,9 @@ namespace qd {
 
 // The player links another way to sign in to their base; one such dialog at a time.
 struct AccountLinkingInitData : DialogInitProperties {
-    // Where it begins to sign in; none: the player chooses.
+    // The provider to sign in to at once; none: the player chooses one.
     proto::AuthPlatform Network = proto::AuthPlatform::none;
-    bool IsForGoogleOnly = false;  // what goes wrong leads back to the dialog below
+    bool IsForGoogleOnly = false;  // if signing in fails, `LinkToGoogleInitData` is opened again
     Ref<Call> OnClosed;
 };
 

@@ -67,7 +67,7 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
         Call::Make<&DeleteGuestAccount>(nullptr));
 }
 
-// Whoever has read nothing else believes that it is done.
+// Quits only once the server has the order: a player who sees the game quit takes the account for deleted.
 static void QuitIfDeleted(BaseGatewayConnection& comms, int receipt) {
     if (comms.HasReceipt(receipt)) doors::Session::DelayedGameQuit();
 }
@@ -83,8 +83,7 @@ static void DeleteAccount(std::string_view button) {
         ->BeginWithReceipt({}, Call::Make<&QuitIfDeleted>(nullptr, comms, receipt));
 }
 
-// Only their press deletes it. Whoever goes back, closes the game or loses the connection before comes back to their
-// base.
+// The account is deleted only by the second question's red button. Until then the player can go back.
 static void ConfirmDeletion() {
     doors::Popups::Add({.Tag = "ACCOUNT_DELETION_CONFIRM",
         .Title = "[/s.account_deletion_confirmation_dialog_title]",

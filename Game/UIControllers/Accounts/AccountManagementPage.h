@@ -31,7 +31,7 @@ private:
     AccountStatus mState = AccountStatus::INVALID;
 };
 
-// How the player has signed in, and the ways out.
+// Shows how the player has signed in, and lets them log out or delete the account.
 class AccountPagePrimaryAccountItemController : public ZelBehaviour {
     DESCRIBED(AccountPagePrimaryAccountItemController, ZelBehaviour)
     FIELD(WeakRef<SceneObject>, DeleteGuestAccountButton);  // a guest's base is on this device alone
@@ -51,10 +51,10 @@ private:
     void SetPrimaryAccount(proto::AuthPlatform network);
 };
 
-// All ways to sign in, from linking one to playing by it.
+// Lists all ways to sign in. The player links an account here, or switches to one that is linked.
 class AccountManagementPageController : public ZelBehaviour {
     DESCRIBED(AccountManagementPageController, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the list of them
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the list of what can be linked
     REQUIRED_FIELD(WeakRef<SceneObject>, m_License);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Privacy);
     METHOD(OnLicenseAgreementClicked);

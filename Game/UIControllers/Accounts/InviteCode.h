@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// A friend's code, which both get something for. It counts once.
+// The code of the friend who invited the player. Both get a reward. A player can redeem one code only.
 namespace InviteCode {
-// At once refused when there is no connection. The player also asks `friendId` to be friends, if that is known.
+// Without a connection `onAnswer` gets a failure at once. On success, the player also asks `friendId` to be friends.
 void Redeem(std::string_view code, FrameworkCallback onAnswer, std::string_view friendId = {});
 void LogSubmitted(std::string_view code);
 }  // namespace InviteCode

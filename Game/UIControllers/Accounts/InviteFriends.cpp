@@ -59,7 +59,6 @@ class ViralDialogController : public DialogController {
     METHOD(OnCopyToClipboard);
     DESCRIBED_END
 public:
-    // Not while the server has no invitations.
     static bool CanOpen(InviteFriendsInitData&) {
         return doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && Invites();
     }

@@ -35,7 +35,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
         const auto linking = New<AccountLinkingInitData>();
         linking->Network = AuthPlatform::gpl;
         linking->IsForGoogleOnly = true;
-        Close();  // it would stay before that one
+        Close();  // it would stay in front of the linking dialog
         return void(UIManager::Inst().QueueDialog(linking));
     }
     log.Info("This base has a Google account linked");

@@ -43,7 +43,8 @@ void NameChangeDialogController::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-// Nobody has asked for the field: while it is empty, Escape is about the question.
+// The name field has the focus from the start. While nothing is typed, Escape closes the dialog and doesn't only leave
+// the field.
 void NameChangeDialogController::OnFrame() {
     DialogController::OnFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE) && Pointer::Shared().IsTextFocused() && m_Name->Name().empty()
@@ -93,11 +94,11 @@ void NameChangeDialogController::OnValidateClick() {
 }
 
 void NameChangeDialogController::OnCodeChanged() {
-    mAsking->End();  // about another one
+    mAsking->End();  // the check was for the code before
     ShowCode(Code::NONE);
 }
 
-// One that was good already can be handed in again.
+// No answer came. A code that was found valid can be handed in again.
 void NameChangeDialogController::ResponseOnSilentCode() {
     if (mCode == Code::CHECKING) ShowCode(Code::NONE);
     if (mCode == Code::HANDED_IN) ShowCode(Code::VALID);
@@ -121,7 +122,7 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     }
     mAsking->End();
     InviteCode::LogSubmitted(code);
-    m_Code->SetValue("");  // it counts once
+    m_Code->SetValue("");  // a player can redeem one only
     m_Invite->SetActive(false);
     RefreshButtons();
     if (m_Name->IsFree()) mOwn->Take(m_Name->Name());  // else another one was typed meanwhile

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Asks somebody for a friend's code who hasn't said who has invited them. `SocialInviteSystemController` opens it.
+// Asks a player who hasn't said who invited them for that friend's code. `SocialInviteSystemController` opens it.
 class SocialCodeDialogController : public DialogController {
     DESCRIBED(SocialCodeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);

@@ -20,7 +20,7 @@ namespace qd {
 
 DESCRIBE(AllianceCard)
 
-static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";  // lists light its row
+static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";  // lists highlight the row of this alliance
 
 Context& AllianceCard::Node() const { return *Context::Root().Get(m_Place); }
 
@@ -51,7 +51,7 @@ void AllianceCard::OnEnabled() {
 
 void AllianceCard::Show(std::string_view allianceId) {
     if (mAllianceId == allianceId) return;
-    if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());  // "Join" is for another
+    if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());  // "Join" meant another
     mAllianceId = allianceId;
     mHasDeclined = false;
     if (Object().IsActiveInHierarchy()) Context::Root().SetPlainText(CHOSEN, mAllianceId);
@@ -107,7 +107,7 @@ void AllianceCard::ResponseOnInfo(std::string_view id, const AllianceInfoFull& i
     Refresh();
 }
 
-// A list beside it has asked anew: both say the same.
+// The list beside the card has asked again: the card shows what the list does.
 void AllianceCard::ResponseOnBasicInfo(std::string_view id, const AllianceInfoBasic& info) {
     if (id != mAllianceId || Node().GetValueOrElse("valid", 0) != 1) return;
     info.WriteToContext(Node());
@@ -149,7 +149,7 @@ void AllianceCard::Refresh() {
     node.SetItem("isInvited", alliance_entry::IsInvited(mAllianceId) ? 1 : 0);
 }
 
-// ---- Relations: what is asked is what is sent ----
+// ---- Relations ----
 
 static bool HasRoom(AllianceStance wanted, AllianceStance present) {
     using Relation = AllianceStance;
@@ -188,7 +188,7 @@ void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
         .Needs = AllianceRankController::CHANGE_STANCE});
 }
 
-// ---- The same over whatever leads to it: maps, rankings, invitations ----
+// ---- The card as a popup, for maps, rankings and invitations ----
 
 class AllianceInfoDialogController : public DialogController {
     DESCRIBED(AllianceInfoDialogController, DialogController)
@@ -200,7 +200,7 @@ public:
         m_Card->Show(record.AllianceId);
     }
 private:
-    // Whoever joins reads that soon; whoever asks may wait for days.
+    // A new member soon gets a notice. An answer to a request may take days, so the player reads that it was sent.
     void ResponseOnEntered() {
         if (doors::RootView::Alliance()->HasUserRequestedInvite(m_Card->AllianceId()))
             HUDNotificationManager::Tell({.NoteType = "Alliance",

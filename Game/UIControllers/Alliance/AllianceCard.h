@@ -7,8 +7,8 @@ namespace qd {
 
 enum class AllianceStance;
 
-// Any alliance: what it is, the way into it, and how the player's own stands to it. What it shows stands at its place:
-// "exists" is 1 for one that is shown, 0 for none and -1 for one that is no more.
+// Shows one alliance: what it is, how to join it, and how the player's own stands to it. Its widgets read the values at
+// `m_Place`: "exists" is 1 while an alliance is shown, 0 for none and -1 for one that is no more.
 class AllianceCard : public ZelBehaviour {
     DESCRIBED(AllianceCard, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
@@ -25,7 +25,7 @@ public:
     void Show(std::string_view allianceId);  // empty: none
     const std::string& AllianceId() const { return mAllianceId; }
     std::string Name() const;
-    bool HasDeclined() const { return mHasDeclined; }  // the player, its invitation
+    bool HasDeclined() const { return mHasDeclined; }  // the player has declined its invitation
     void OnEnterClick();
     void OnDeclineClick();
     void OnWarClick();

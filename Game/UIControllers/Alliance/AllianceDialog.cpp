@@ -51,13 +51,13 @@ private:
         const bool isOff = wanted == "diplomacy"
             && Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) == 0;
         if (!isOff && std::ranges::find(pages, wanted) != pages.end()) return wanted;
-        constexpr int KNOWS_THE_WAY = 20;  // a level at which players rather found one
+        constexpr int KNOWS_THE_WAY = 20;  // from this level on players rather found an alliance than join one
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         if (isMember) return "overview";
         return level < KNOWS_THE_WAY ? "join" : "create";
     }
 
-    // They have left it, or got into one.
+    // The player has joined an alliance, or left theirs.
     void AllianceCreated(bool isMember, std::string_view page) {
         if (!isMember) alliance_orders::CloseQuestion();
         const Tab* open = m_Tabs->GetSelectedTab();
@@ -77,7 +77,7 @@ class AllianceOverviewPage : public TabContent {
     METHOD(OnEditClick);
     DESCRIBED_END
 public:
-    // The ranking goes on while the player is there.
+    // Asks anew each time, since the alliance's rank changes.
     void OnTabContentEnabled() override {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->AskAbout(alliance->AllianceId());
@@ -103,7 +103,7 @@ public:
 };
 DESCRIBE(MemberLink)
 
-// Gives a hand with what stands at its place.
+// The button that helps with the activity at its path.
 class HelpGiver : public ZelBehaviour {
     DESCRIBED(HelpGiver, ZelBehaviour)
     METHOD(OnHelpClick);

@@ -30,7 +30,7 @@ static int Limit(std::string_view name, int otherwise) {
     return Context::Root().GetValueOrElse("objects.BaseAlliance." + std::string(name), otherwise);
 }
 
-// ---- Single characters: the one before decides whether it may follow ----
+// ---- Whether a character may follow those before it ----
 
 static std::string_view Before(std::string_view text, int place) {
     return text.substr(0, static_cast<size_t>(std::max(place, 0)));
@@ -77,7 +77,7 @@ void AllianceForm::OnCreated() {
     m_Description->OnValueChanged.Add<&AllianceForm::NoteChange>(this);
     m_Public->OnChanged.Add<&AllianceForm::NoteChange>(this);
     if (mLanguage.empty()) SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
-    CheckAgain();  // what was begun earlier stands there already
+    CheckAgain();  // the fields may already hold an earlier draft
     NoteChange();
 }
 
@@ -145,7 +145,7 @@ protected:
         m_Form->OnChanged.Add<&AllianceCreatePage::KeepChoices>(this);
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
-        doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // a level more, or a refusal
+        doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // for the level, and for a refusal
         if (auto* own = FindInBase<BaseAllianceController>())
             own->OnFailedCreate.Add<&AllianceForm::CheckAgain>(m_Form.Get());
         Refresh();
@@ -163,7 +163,8 @@ private:
         for (const std::string_view choice : {PUBLIC, LANGUAGE}) Drafts::Of(choice).clear();
     }
 
-    // Who finds their texts again relies on the rest, too: strangers would join at once.
+    // The choices are kept as the texts are. Otherwise a player who comes back could found an alliance that is open to
+    // all, without noticing.
     void KeepChoices() const {
         Drafts::Of(PUBLIC) = m_Form->m_Public->IsChecked() ? "1" : "0";
         Drafts::Of(LANGUAGE) = m_Form->Language();
@@ -272,13 +273,13 @@ private:
     };
     static Properties Present() { return {Own("description"), Own("language"), IsPublic()}; }
 
-    // All about it comes again when the player's other device signs in.
+    // The server sends the whole alliance again when the player signs in on another device. Then the dialog stays.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember || doors::RootView::Alliance()->DraftId("description") != mDraft) Close();
     }
 
-    // Somebody else may have taken the lead meanwhile. What the player has written waits for their next turn. What they
-    // have left alone follows the alliance: it would be written back.
+    // If somebody else leads the alliance by now, the dialog closes, and the text stays as a draft. Fields that the
+    // player hasn't changed take the alliance's new values, or the old ones would be sent back.
     void ResponseOnAlliance() {
         if (!alliance_orders::MayChange("description")) return Close();
         if (!mFormerName.empty() && mFormerName != FullName()) {  // done, though the base may not say so
@@ -320,7 +321,7 @@ private:
         Refresh();
     }
     const Ref<DraftField> mDescription = New<DraftField>();
-    std::string mDraft;       // of this alliance
+    std::string mDraft;       // the draft's id, which is another one for each alliance
     std::string mFormerName;  // while another is ordered
     Properties mSeen;         // what the alliance was when the form was last compared with it
 };

@@ -18,11 +18,11 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnLanguageClick);
     DESCRIBED_END
-    std::string Description() const;  // on one line, and fit for everybody
+    std::string Description() const;  // without bad words
     bool SaysEnough() const;          // some servers want a description
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
-    void CheckAgain();  // what was typed stays
+    void CheckAgain();  // asks once more whether name and tag are free
     void OnLanguageClick();
     Event<> OnChanged;
 protected:

@@ -1,4 +1,4 @@
-// The alliance of whom the player has tapped on a map.
+// The alliance button in the menu of another player's fleet or base on a map.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/HUDNotificationManager.h"
@@ -21,13 +21,13 @@ static std::string_view WhatInvitingDoes() {
         : "[/s.notification_alliance_PlayerReferal_upper]";
 }
 
-// Who has none is invited.
+// Shows the target's alliance. A player without one is invited.
 static void ShowAlliance(MetaObjectController& target) {
     const std::string id = target.Node().GetValueOrElse("allianceId", "0");
     if (id != AllianceController::NO_ALLIANCE) return OpenDialog<AllianceInfoInitData>(id);
     const std::string player = target.Node().GetValueOrElse("playerId", "");
     doors::RootView::Alliance()->OnPlayerInvited(player);
-    std::string name = target.PlayerName();  // a fleet has one of its own
+    std::string name = target.PlayerName();  // not the fleet's own name
     HUDNotificationManager::Tell({.NoteType = "Alliance",
         .Message = Context::Root().Process(WhatInvitingDoes()),
         .MessageTarget = PlayerNameForDisplay(name)});
@@ -44,7 +44,7 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // others decide about it
+    // the player has been proposed, and others decide
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

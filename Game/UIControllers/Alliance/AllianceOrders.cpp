@@ -34,7 +34,7 @@ static int StanceTo(std::string_view allianceId) {
     return static_cast<int>(stance.value_or(AllianceStance::NEUTRAL));
 }
 
-// Who has been removed while they were asked reads that in its own notice.
+// A player who was removed from the alliance meanwhile has a notice of that, and reads nothing here.
 static void OrderAsked(
     std::string_view command, std::string_view object, std::string_view property, int needed, int stance) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
@@ -77,7 +77,7 @@ void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(sOpenQuestion, {})));
 }
 
-// Its place may show another one before the player answers, or nobody: the name is that of who was asked about.
+// The name is copied: by the time the player answers, the place may hold somebody else.
 void Ask(const Question& question) {
     sOpenQuestion = question.Tag;
     const Context* place = Context::Root().Exists(question.Place);
@@ -113,7 +113,7 @@ void Rename(std::string_view name, std::string_view tag) {
     Move(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
-// Whoever was removed while they thought about it may be elsewhere by now.
+// The player may be in another alliance by the time they confirm.
 static void SendLeave(std::string_view allianceId) {
     if (OwnId() == allianceId && alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseLeave());
 }

@@ -4,17 +4,18 @@
 
 namespace qd::alliance_orders {
 
-// What an order changes: an object of the alliance, or another alliance, and what of it. That change is its answer, for
-// which `AllianceController::Order` waits.
+// What an order changes: an object of the alliance or another alliance, and a property of it. The server's only answer
+// is this change, so `AllianceController::Order` waits for it.
 struct Change {
     std::string Object, Property;
 };
 
-// To the service, by way of the base. A line break would begin another line there.
+// Sends a command to the alliance service, through the base's server. Line breaks are removed, since each would begin
+// another command.
 void Send(std::string_view command, const Change& change);
-// What is asked about is what is done, whatever has moved meanwhile: the order is complete before the question. "name"
-// in the question is that of what stands at the place. Its title and button say what is done, as what the player has
-// pressed.
+// A question before an order. The command is complete before the player is asked, so "yes" can't mean something else
+// once the lists have changed. `What` is the title and the button's label. "name" in `Text` is that of the object at
+// `Place`.
 struct Question {
     std::string_view Tag, What, Text;
     std::string Place = {};
@@ -24,10 +25,10 @@ struct Question {
     int Needs = 0;        // of `AllianceRankController::Permissions`; the player's rank may have changed meanwhile
 };
 void Ask(const Question& question);
-void CloseQuestion();  // the player belongs to it no more
-// Whether the player may still change that of the alliance. They read it if their rank has gone meanwhile.
+void CloseQuestion();  // when the player has left the alliance
+// Whether the player's rank still lets them change this property. If not, a popup says so.
 bool MayChange(std::string_view property);
-// What they have written for all members, such as its "notices". It waits for them if they may not.
+// Sends a text for all members, such as the "notices". If the player may no longer do that, it stays as their draft.
 void Write(std::string_view command, std::string_view property, std::string_view text);
 
 // ---- What changes the player's own membership: `alliance_entry::BeginMove` ----

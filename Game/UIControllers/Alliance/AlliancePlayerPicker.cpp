@@ -27,7 +27,7 @@ public:
         ListMembers();
     }
 private:
-    // All about it comes again when the player's other device signs in.
+    // The server sends the whole alliance again when the player signs in on another device. Then the dialog stays.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember) Close();
     }

@@ -23,7 +23,7 @@ public:
         m_Languages->OnItemSelected.Add<&AllianceLanguagePopup::ResponseOnChoice>(this);
     }
 protected:
-    void OnFrame() override {  // whose alliance is gone has nothing to choose for
+    void OnFrame() override {  // the form that asked may have gone
         if (mOnChosen && mOnChosen->IsCallbackTargetDisposed()) Close();
     }
 private:

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Asks for the language of an alliance. Whoever looks for one may also take any: "unset".
+// Asks for the language of an alliance. A search may also be for any language: "unset".
 struct AllianceLanguageInitData : DialogInitProperties {
     enum class AnyLanguage { OFFERED, NOT_OFFERED };
     AllianceLanguageInitData(std::string_view selected, AnyLanguage any, Ref<CallWith<std::string_view>> onChosen)

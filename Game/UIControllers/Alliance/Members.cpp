@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// What the player can do with the chosen member. Its buttons follow "UI" at the member's place.
+// What the player can do with the chosen member. The values of "UI" at that member's node say which buttons are shown.
 class AllianceMemberPane : public ZelBehaviour {
     DESCRIBED(AllianceMemberPane, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Member);
@@ -64,7 +64,7 @@ public:
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(PlayerId()); }
     void OnAboutRanksClick() { alliance_orders::Explain("rank_info", "[/s.rank]", "[/s.alliance_rank_help_info]"); }
 private:
-    // Throws when they have gone: that costs the click.
+    // Throws if the member has left the alliance. Then the click does nothing.
     Ref<AllianceMemberController> Member() const {
         return doors::RootView::Alliance()->FindObj<AllianceMemberController>(m_Member->ChosenId());
     }
@@ -91,7 +91,7 @@ private:
 
     static constexpr std::string_view RANK = "rankconfirm";
 
-    // "UI" says who may do it, and the server, if that has changed meanwhile.
+    // "UI" shows only buttons that the player may use. The server refuses what has changed meanwhile.
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
         const char* changed) const {
         alliance_orders::Ask({.Tag = tag,
@@ -112,7 +112,7 @@ private:
 };
 DESCRIBE(AllianceMemberPane)
 
-// Somebody who wants to join, as they are chosen in the list. They leave it when the server takes the request away.
+// The request to join that is chosen in the list. It stays there until the server removes it.
 class AllianceRequestPane : public ZelBehaviour {
     DESCRIBED(AllianceRequestPane, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Request);

@@ -22,7 +22,8 @@ namespace qd {
 
 // ---- Notices ----
 
-// A line that everybody reads in the chat, and the board. Whoever may change them gets a field with what is there.
+// The announcement, a line that everybody reads in the chat, and the notice board. Members who may change them get a
+// popup with the present text.
 class AllianceNoticesPage : public TabContent {
     DESCRIBED(AllianceNoticesPage, TabContent)
     METHOD(OnAnnounceClick);
@@ -33,7 +34,7 @@ public:
         Ask("announcement", "announce", {"announceLengthMax", 50}, GenericInputStringPopupInitData::Field::LINE,
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr, Info("announce")));
     }
-    // The server refuses a change of what somebody else has changed meanwhile: it gets the time of what was read here.
+    // The server gets the time of the notice that was read here, and refuses the change if there is a newer one.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
@@ -58,14 +59,14 @@ private:
         record->Input = field;
         record->CompleteCallback = std::move(onDone);
         record->CanCancel = true;
-        record->MinChars = -1;  // who has nothing more to say empties it
+        record->MinChars = -1;  // an empty text removes it
         record->MaxChars = Context::Root().GetValueOrElse(
             "objects.BaseAlliance." + std::string(limit.first), limit.second);
         record->DialogLayerOverride = {45, 5};  // raiders are told of in front of it
         UIManager::Inst().QueueDialog(record);
     }
 
-    // Unchanged, it is said once more, but not in place of what somebody else has announced meanwhile.
+    // An unchanged text is announced once more, unless somebody else has announced another one meanwhile.
     static void SendAnnouncement(std::string_view text, std::string_view shown) {
         const bool isOld = text == shown && shown != Info("announce");
         if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)
@@ -97,7 +98,7 @@ protected:
             alliance->News().Feed().OnUpdateRequired.Add<&AllianceFeedPage::NoteChange>(this);
     }
     void OnFrame() override {
-        constexpr double MINUTE = 60;  // what has just happened is a while ago then
+        constexpr double MINUTE = 60;  // rows say how long ago they were
         const double now = TimeManager::GetTimeSeconds();
         if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
         mListedAt = now;
@@ -185,7 +186,8 @@ private:
         m_List->ShowItems(paths);
         const std::vector<Ref<Invite>> invites = All();
         const auto isShown = [&](const Ref<Invite>& one) { return one->AllianceId() == m_Card->AllianceId(); };
-        // Who invites no more stays there while they are looked at: "Join" would be for another one.
+        // An alliance whose invitation has gone stays on the card while the player looks at it, or "Join" would
+        // suddenly mean another one.
         const bool isLookedAt = !m_Card->AllianceId().empty() && !m_Card->HasDeclined() && !mIsNew;
         const bool isKept = std::ranges::any_of(invites, isShown) || (isLookedAt && !invites.empty());
         if (!isKept) Choose(invites.empty() ? "" : invites.front()->AllianceId());
@@ -195,12 +197,12 @@ private:
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) info.WriteToContext(*invite->Node().Get("info"));
     }
-    // It can still be declined.
+    // The alliance is gone, but its invitation can still be declined.
     void ResponseOnNone(std::string_view allianceId) {
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");
     }
-    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // the player has just come to it
+    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // `mIsNew`: the player has just come to the page
 };
 DESCRIBE(AllianceInvitesPage)
 

@@ -20,7 +20,7 @@ DESCRIBE(AllianceSearchList)
 
 static constexpr int ROWS = 100;      // in one answer
 static constexpr int SEEN = 6;        // without scrolling
-static constexpr int TOO_MANY = 200;  // for who has typed what they look for
+static constexpr int TOO_MANY = 200;  // results of a typed search, from which on the player is told to type more
 static constexpr std::string_view REFINE = "dialog.allianceSearch.refine";
 
 void AllianceSearchList::OnCreated() {
@@ -83,8 +83,8 @@ static void ShowWay(Context& row) {
     row.SetItem("way", alliance_entry::WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
-// A server may send fewer rows than were wanted. The first answer lacking, the player may ask again; later the list
-// does: for the rest of this part, or for one that fits what is seen by now.
+// A server may send fewer rows than were wanted: then the rest is requested. Without an answer (null) the list asks
+// again for the rest, or for what is in view by now. For the first rows the player may ask again.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
@@ -120,7 +120,7 @@ void AllianceSearchList::Refresh() const {
         if (const Ref<Context> row = place->Exists(key)) ShowWay(*row);
 }
 
-// It isn't any more what it was when it was found.
+// What is known of an alliance may be newer than the search.
 void AllianceSearchList::ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) const {
     const Ref<Context> place = Context::Root().Get(m_Place);
     for (const std::string_view key : place->Keys()) {
@@ -135,7 +135,7 @@ void AllianceSearchList::ResponseOnFullInfo(std::string_view allianceId, const A
     ResponseOnInfo(allianceId, info.Basic);
 }
 
-// An alliance that was found, or its number until it comes.
+// A row: an alliance that was found, or only its number until the data comes.
 class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
@@ -226,11 +226,12 @@ private:
     void NoteChange() { mIsStale = true; }
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
 
-    // News of another alliance name its tag. It needn't be among the relations.
+    // A notice about another alliance opens this page with the tag as "wanted". That alliance needn't be among the
+    // relations.
     void FollowNews() {
         constexpr std::string_view WANTED = "dialog.alliance.wanted";
         const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
-        if (tag.empty() || tag.starts_with('/')) return;  // somebody in a list
+        if (tag.empty() || tag.starts_with('/')) return;  // the path of a row, for another page
         Context::Root().SetItem(WANTED, "");
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const auto isMeant = [&](const AllianceRelationsController& one) {
@@ -245,7 +246,7 @@ private:
         OnSearchClick();
     }
 
-    // They are renamed, grow and shrink.
+    // The other alliances may have a new name or size.
     static void AskAboutRelations() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance) return;
@@ -294,7 +295,7 @@ private:
         m_Found->Object().SetActive(mFilter != Filter::NONE);
         ResponseOnTyped();
         if (mFilter != Filter::NONE) return OnSearchClick();
-        m_Found->Search({.By = Filter::NONE});  // what is still on its way chooses nobody
+        m_Found->Search({.By = Filter::NONE});  // else a late answer would choose an alliance
         ChooseRelation();
     }
     bool mIsOpen = false, mIsStale = false;

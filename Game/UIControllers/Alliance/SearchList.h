@@ -11,11 +11,11 @@ class AllianceSearchList : public ZelBehaviour {
     DESCRIBED(AllianceSearchList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
-    FIELD(std::string, m_Place);  // where its rows read; each list has its own
+    FIELD(std::string, m_Place);  // the node that its rows read; each list has its own
     DESCRIBED_END
 public:
     void Search(AllianceSearch search);
-    void Pick(std::string_view allianceId);  // by the player: the same search finds it chosen
+    void Pick(std::string_view allianceId);  // the player's choice, also when the same search is done again
     const std::string& Place() const { return m_Place; }
     void Refresh() const;              // what the player can do with them, and how their alliance stands to them
     Event<std::string_view> OnChosen;  // an alliance's id: the first one, or one that was tapped; empty for none
@@ -31,7 +31,7 @@ private:
     AllianceSearch mSearch;
     std::string mPicked;
     bool mIsFirstChosen = false;
-    int mPart = 0, mFirst = 1, mReceived = 0;  // of the list: its number, its first row, and how many of it are there
+    int mPart = 0, mFirst = 1, mReceived = 0;  // of the part asked for: number, first row, and rows that have come
     Ref<LeaderboardZelTableDataView> mView;
 };
 

@@ -24,7 +24,7 @@ static bool IsOfNote(const EventSector& sector) {
     return sector.Node().GetValueOrElse("hasTarget", 0) == 1 || sector.WarpGateClose.IsRunning();
 }
 
-// It goes with the view of its sector, or once there is nothing more to tell.
+// Closes with the view of its sector, or once there is nothing more to tell.
 class BaseEncounterHUDDialogController : public DialogController {
     DESCRIBED(BaseEncounterHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -66,7 +66,7 @@ void BaseEncounters::Show() {
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
                                                                                                   : nullptr;
     if (!sector) return;
-    // one plate has room there, and what goes on in the sector comes first, unless that ends
+    // there is room for one such panel: those of the sector's own events come first, unless the sector closes
     UIManager& dialogs = UIManager::Inst();
     const bool closes = sectors->IsSectorInMaintenance(mapId);
     bool hasOther = false;

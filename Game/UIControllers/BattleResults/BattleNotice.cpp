@@ -34,9 +34,9 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mBeginsAt = mEndsAt = mAskedAt = 0;  // one raid may follow another at once
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
-    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // they read it once that is over
+    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // they are asked once that battle is over
     AudioEngine::PlayBank("uibattlewarning");
-    // who sees the notice acts as they like until it begins
+    // a player who sees the notice isn't asked before the raid begins
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
     AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
@@ -48,19 +48,19 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
-// Seconds until it begins. The notice's own node goes while a dialog hides it.
+// `left`: seconds until the raid begins. The question has values of its own, as the notice may not be there.
 static void WriteQuestion(double left) {
     Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
     Context::Root().SetItem(
         "dialog.raid.question", left > 0 ? "[/s.base_under_attack_soon]" : "[/s.base_under_attack]");
 }
 
-// On a map, with a dialog open or right after another battle, the player may have other plans. Else they are led there
-// once it begins, and the notice leads them there before.
+// A player who is on a map, has a dialog open or comes from another battle may have other plans, and is asked. Anybody
+// else is led to the defence once the raid begins.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
-    // how another battle went is read first: its button would lie over these
+    // the toast of another battle is read first: its button would lie over those of the question
     constexpr double LOOKS_AGAIN = 0.5, LONGEST = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();
@@ -79,7 +79,7 @@ void BattleNotice::OfferDefence() {
 }
 
 void BattleNotice::ResponseOnAnswer(std::string_view button) {
-    if (button.empty()) return AnnounceDefence(0);  // it went with what was below it
+    if (button.empty()) return AnnounceDefence(0);  // closed with the dialogs below it, not answered
     mHasDefended |= button != "ok";
     if (button != "ok" || !IsRaided()) return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -140,7 +140,8 @@ void BattleNotice::Update(float) {
 
 static void ShowBase() { doors::Views::RequestBaseView(nullptr); }
 
-// A server may not say which battle it is: then they see it from their base, and whoever leads another one is asked.
+// Some servers don't say which battle it is. Then the player sees it from their base, and is asked before they leave
+// another battle.
 void BattleNotice::Join() const {
     if (!IsRaided()) return;
     if (!mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
@@ -148,7 +149,7 @@ void BattleNotice::Join() const {
         CombatView::AskToLeave(Call::Make<&ShowBase>(nullptr));
 }
 
-// Somebody may have closed the question, and lies with an open chat over the notice.
+// Going home leads to the defence, too: the player may have closed the question, and the chat may hide the notice.
 void BattleNotice::GoHome() const {
     if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) Join();
     else doors::Views::RequestBaseView(nullptr);

@@ -41,7 +41,7 @@ class BattleReportPlayer : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);  // who did most for a side of several; before the name
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);  // a star before the name of who did most on a side of several
     METHOD(OnNameClick);
 
     DESCRIBED_END
@@ -66,7 +66,7 @@ private:
 };
 DESCRIBE(BattleReportPlayer)
 
-// Who fought on it, and the ships or buildings of one of them: the healthiest first.
+// One side of the battle: who fought on it, and the ships or buildings of one of them, the healthiest first.
 class BattleReportSide : public ZelBehaviour {
     DESCRIBED(BattleReportSide, ZelBehaviour)
 public:
@@ -74,17 +74,17 @@ public:
     FIELD(TemplateRef, m_PlayerTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
     FIELD(int, m_MostShips) = 6;
-    FIELD(bool, m_IsAtRight) = false;  // of the screen: all begins there
+    FIELD(bool, m_IsAtRight) = false;  // the side is at the right of the screen, and begins there
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Players);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Ships);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);    // in its place where a base was attacked
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);   // over whichever was lost
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);  // of these three
-    FIELD(float, m_Beyond) = 66;                    // the screen's edge, so that the title has its room
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);    // in place of the flagship where a base was attacked
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);   // over either of them, if it was lost
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);  // the parent of these three
+    FIELD(float, m_Beyond) = 66;  // how far `m_Stage` lies beyond the screen's edge, to leave room for the title
     DESCRIBED_END
     void ShowPlayer(int number);
-    void ShowOthers();  // of their ships, once all have been seen the first again
+    void ShowOthers();  // the next of the player's ships, after the last ones the first again
     int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
@@ -122,7 +122,7 @@ void BattleReportSide::ShowPlayer(int number) {
     mShownId = player->GetValueOrElse("id", 0);
     const float side = m_IsAtRight ? 1.f : -1.f, half = static_cast<float>(Object().Get<Widget>()->Width()) / 2,
                 edge = side * half;
-    // On a narrow screen it is smaller, so that the title has its room.
+    // On a narrow screen the stage is smaller, so that the title has its room.
     constexpr float WIDE = 1229;
     const InterfaceRoot* screen = InterfaceRoot::Of(Object());
     const float scale = screen ? std::min(screen->Size().x / WIDE, 1.f) : 1;
@@ -173,7 +173,7 @@ void BattleReportSide::ShowOthers() {
     ShowShips(*fleet);
 }
 
-// All of both sides stand in one line.
+// The names of both sides share one line.
 int BattleReportSide::WidthOfNames() const {
     constexpr int WIDEST = 228, EDGES = 44;
     int count = 0;
@@ -185,7 +185,7 @@ int BattleReportSide::WidthOfNames() const {
     return screen && count > 0 ? std::min(WIDEST, (static_cast<int>(screen->Size().x) - EDGES) / count) : WIDEST;
 }
 
-// The largest of them, and of several the healthiest; of a base its bridge.
+// Shows the largest ship, and of equal ones the healthiest. Of a base it is the bridge.
 void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     Ref<Context> best;
     const auto sizeOf = [](const Context& ship) {
@@ -250,7 +250,7 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     sShown = this;
     SetState("waiting");
     mEntryId = record.EntryId;
-    if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);  // what is read here
+    if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);  // the notice of this report
     if (const auto* known = dynamic_cast<const KnownBattleReportInitData*>(&record)) {
         mLoot = known->Loot;
         return ShowReport(*known->Report);
@@ -273,7 +273,7 @@ void BattleReportDialog::OnFrame() {
     if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // it may still come
 }
 
-// Of a fight whose length isn't known.
+// Shows how long ago the battle was, where its length isn't known.
 void BattleReportDialog::ShowAge() const {
     const Ref<BattleResultController> entry = Entry();
     if (!entry || mReport->Seconds > 0) return;
@@ -291,7 +291,7 @@ void BattleReportDialog::ResponseOnReport(const BattleResultResponse& response) 
     else SetState("missing");
 }
 
-// What the sides compare: a number each, and how it fills their bar.
+// A row that compares the sides: a number for each, and how far it fills that side's bar.
 static void WriteComparison(Context& node, int64_t own, int64_t enemy, float ownShare, float enemyShare) {
     node.SetItem("own", own);
     node.SetItem("enemy", enemy);
@@ -327,7 +327,7 @@ static void WriteComparisons(Context& node, const BattleResultDescr& report) {
     WriteComparison(*node.Get("lost"), own.Lost, enemy.Lost, share(own.Lost, own.All), share(enemy.Lost, enemy.All));
 }
 
-// One who fought alone knows themselves, and has several fleets.
+// A player who fought alone reads the name of their fleet in place of their own.
 static void NameFleet(const Context& node, const BattleResultDescr& report) {
     const auto* own = dynamic_cast<const IContextList*>(node.Exists("playerTeam.players"));
     Context* player = own && own->ListCount() == 1
@@ -336,7 +336,7 @@ static void NameFleet(const Context& node, const BattleResultDescr& report) {
     if (player && !report.Fleet.empty()) player->SetPlainText("name", report.Fleet);
 }
 
-// Whoever comes from a battle has heard how it went.
+// Only for reports of the log: after a battle, its toast has played this.
 static void PlayOutcome(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
     AudioEngine::PlayBank(SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)]);
@@ -349,7 +349,7 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Context* entry = logged ? &logged->Node() : nullptr;
     BattleRewards* rewards = BattleRewards::Current();
     if (rewards) rewards->NoteRead(report);
-    if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))  // what the log doesn't know has just been fought
+    if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))  // without an entry it was fought just now
         mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);
     if (!mEntryId.empty()) PlayOutcome(report);
@@ -403,7 +403,7 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
     constexpr int FEW = 4;
-    constexpr float LARGER = 1.2f, FIT = 8.7f;  // the last: beside each other, on the narrowest screen
+    constexpr float LARGER = 1.2f, FIT = 8.7f;  // `FIT`: prizes in a row on the narrowest screen
     const auto count = static_cast<float>(prizes->ListCount());
     m_Prizes->SetLocalScale(Vector3(count < FEW ? LARGER : std::min(FIT / count, 1.f)));
     RowsAgain rows(*m_Prizes, m_PrizeTemplate.Get());
@@ -439,7 +439,7 @@ const PlayerResult* BattleReportDialog::Opponent() const {
     return found == mReport->players.end() ? nullptr : &*found;
 }
 
-// Of several enemies the one whose ships are shown.
+// Of several enemies, shows the base of the one whose ships are shown.
 void BattleReportDialog::OnLocateClick() {
     const auto enemy = std::ranges::find(m_Sides, "enemyTeam", [](const auto& side) { return side->m_Team; });
     if (!mReport || enemy == m_Sides.end()) return;

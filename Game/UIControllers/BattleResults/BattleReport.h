@@ -10,7 +10,8 @@ struct BattleLootItem {
     bool IsBlueprint;
 };
 
-// A report that needn't be asked for, and what was found in its battle. The battle log may have no entry for it.
+// A report that the client has already, with the loot of its battle. Without an entry in the battle log `entryId` is
+// empty.
 struct KnownBattleReportInitData : BattleReportInitData {
     KnownBattleReportInitData(
         Ref<BattleResultDescr> report, std::vector<BattleLootItem> loot, std::string_view entryId = {})

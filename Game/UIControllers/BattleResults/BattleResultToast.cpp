@@ -20,8 +20,8 @@ static std::string TakenFrom(const PlayerResult& own) {
     return all.empty() ? "" : Context::Filled("[/s.battle_taken]", {all});
 }
 
-// What would have helped: turrets are met one by one, larger fleets with more ships, stronger ones with better ones and
-// equal ones from behind. Who has called all ships out needs no advice.
+// Advice after a defeat: turrets are met one by one, larger fleets with more ships, stronger ones with better ships and
+// equal ones from behind. A player whose ships have all got out needs none.
 static std::string AdviceFor(const BattleResultDescr& report) {
     constexpr int HARDLY_HURT = 50;  // percent
     const PlayerResult* own = report.GetLocalPlayerResult();
@@ -39,8 +39,8 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 
-// The same fleets are beaten again and again: who has said their words a moment ago leaves it at others. What has made
-// way for something else comes again with the same.
+// Players beat the same fleets again and again: for an hour after a fleet's own last words, it says general ones. A
+// toast that was hidden and comes again says the same.
 static std::string LastWordsOf(const Context& target, const std::string& type, const std::string& battle) {
     constexpr int RESTS = 3600, OTHERS = 8;  // seconds
     const std::string own = target.GetValueOrElse("victoryMessage", "");

@@ -9,17 +9,17 @@ namespace qd {
 // How a battle went, its stars, and what it has brought.
 class BattleResultToast : public RewardToastController {
     DESCRIBED(BattleResultToast, RewardToastController)
-    REQUIRED_FIELD(WeakRef<Label>, m_Message);          // of who was beaten
+    REQUIRED_FIELD(WeakRef<Label>, m_Message);          // see `MessageOf`
     FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // further ones aren't shown
     FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);      // the fleet's cargo, its commander's experience
-    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);   // the largest that has come through
-    REQUIRED_FIELD(WeakRef<Widget>, m_Ground);          // dark, over the game and below its display
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);   // the largest ship that has survived
+    REQUIRED_FIELD(WeakRef<Widget>, m_Ground);          // darkens the game, below the HUD
     METHOD(OnReportClick);
     DESCRIBED_END
 public:
     static constexpr std::string_view BATTLE_TOAST_CONTEXT = "dialog.battleResultToast";
     void Init(const BattleResultDescr& report);
-    // The last word of who was beaten, or what would have helped.
+    // The last words of the beaten enemy, or advice after a defeat.
     static std::string MessageOf(const BattleResultDescr& report);
     static std::string NameOfMedals(int count);
     const std::string& BattleId() const { return mBattleId; }

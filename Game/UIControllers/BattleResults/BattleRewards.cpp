@@ -27,7 +27,7 @@ const LineTable<BattleRewards> BattleRewards::LINES{
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},  // "pg,BATTLE,POINTS,EVENT"
 };
 
-// Another fleet may fight elsewhere meanwhile.
+// Whether that battle is on the screen: another fleet may fight elsewhere meanwhile.
 static bool IsFoughtHere(std::string_view battleId) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     return doors::RootView::IsBattleShown() && battle
@@ -71,7 +71,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
 
-// Its own dialog shows what the battle has brought.
+// Battles of campaigns have a dialog of their own in place of the toast.
 static bool WasForCampaign(std::string_view battleId) {
     return FindInBase<TLCRunthroughController>(
         [&](const TLCRunthroughController& run) { return run.TellsOf(battleId); });
@@ -83,7 +83,7 @@ void BattleRewards::ShowWaitingToast() {
     BattleToastNotices::Close();
     if (WasForCampaign(report->BattleID)) return;
     const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
-    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the same
+    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the blitz's dialog takes the toast's place
         Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
         AudioEngine::PlayBank("uibattleslapvictory");
         return;
@@ -101,7 +101,7 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     shown->Init(*report);
     mToldReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
-    // they stay: a dialog may hide the toast before anybody has read it, and it comes again
+    // the rewards are kept: a dialog may hide the toast before anybody has read it, and it comes again
     if (const auto rewards = mPendingBattleResultCalls.find(shown->BattleId());
         rewards != mPendingBattleResultCalls.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
@@ -126,7 +126,7 @@ void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLoot
     doors::Views::RequestCombatReplayView(report.replayId);
 }
 
-// Whoever goes on from the replay to a battle reads next how that one went.
+// A player who goes on from the replay to a battle doesn't come back to the old report.
 void BattleRewards::NoteView(ViewType view) {
     if (view == ViewType::CombatReplay) mIsReplaySeen = true;
     else if (KindOf(view).Display == DisplayMode::BATTLE) mReplayed = nullptr;
@@ -169,7 +169,7 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
 
-// The toast's own sounds go on while it is shown.
+// For rows that are there when the toast comes. Later ones are silent, since its own sounds still play.
 static void AddPointsHeard(BattleResultToast& toast, int points, std::string_view eventId) {
     AddPoints(toast, points, eventId);
     AudioEngine::PlayBank("uieventpointsearned");
@@ -179,7 +179,7 @@ static std::string TagOf(std::string_view type) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + ".tag", "");
 }
 
-// It says where it comes from, and its notice goes with it. A server may tell of it before it is there.
+// Tells the box that it comes from a battle, and ties its notice to it. A server may announce a box before it is there.
 void BattleRewards::FollowBox(Text objectId, HUDNotificationItem* notice) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
@@ -201,7 +201,7 @@ void BattleRewards::ResponseOnBox(MysteryBoxController& box) {
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
     if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
-    // The battle's toast tells it, with a picture; only a box waits to be opened.
+    // The battle's toast shows the loot. A box has a notice besides, since it waits to be opened.
     constexpr double TOAST_COMES = 5;  // seconds, once the player has left
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
@@ -237,7 +237,7 @@ void BattleRewards::AddWarPoints(Text battleId, Text what, int points, Text icon
     NotePoints(battleId, std::string(what), points);
 }
 
-// What lies in the inventory now, and is easily missed there.
+// Notices lead to loot that is easily missed in the inventory.
 static void OpenBox(std::string_view id) {
     if (auto* box = FindInBase<MysteryBoxController>(id)) ItemActions::OpenBoxes(*box, 1, "notification");
 }
@@ -310,7 +310,7 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
     return lines;
 }
 
-// Several fleets may end their fights at once: what their holds took tells whose loot it is.
+// Several battles may end at once: what a fleet's holds took tells which of them the loot is from.
 static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLootItem>& loot) {
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own || !own->resources) return true;
@@ -322,11 +322,11 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
     });
 }
 
-// Loot is told when the entry is written, the end of a battle a moment later.
+// Finds the battle by its time: the server announces loot as it writes the log's entry, and the end a moment later.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
     constexpr double CLOSE = 8;  // seconds
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // Holds that were full took less than a victory has brought.
+    // After a victory the loot may not match: full holds take less than was won.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
     const Story* found = nullptr;

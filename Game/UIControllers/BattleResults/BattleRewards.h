@@ -27,15 +27,16 @@ public:
 
     // Shows how a battle went, once the player is back from it.
     void LoadBattleToast(BattleResultDescr& report);
-    void NoteRead(BattleResultDescr& report) { mReadReport = &report; }  // its toast tells nothing new then
+    void NoteRead(BattleResultDescr& report) { mReadReport = &report; }  // so its toast isn't shown any more
     // A row in the toast of that battle, at once or when it comes. Toasts of several battles may wait.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What one of the last battles has brought.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
     // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
-    // written. It learns what this client has seen of the battle: where it was, for how long, and which fleet fought.
+    // written. `report` gets what this client has seen of the battle: where it was, for how long, and which fleet
+    // fought.
     std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
-    // Its medals, and what it counts for in events, by their names. Without an id: of the last one.
+    // A battle's medals, and its points in events, by their names. Without an id: of the last battle.
     using Points = std::vector<std::pair<std::string, int>>;
     Points PointsOf(Text battleId) const;
     std::string LinesOfPoints(Text battleId) const;  // "+25 Hunt points", a line for each
@@ -72,9 +73,9 @@ private:
 
     inline static BattleRewards* sCurrent = nullptr;
 
-    Ref<BattleResultDescr> mReport;            // of the battle that the player sees yet
+    Ref<BattleResultDescr> mReport;            // of the battle that the player hasn't left yet: its toast comes then
     Ref<BattleResultDescr> mToldReport;        // of the last toast
-    Ref<BattleResultDescr> mReadReport;        // the last one, since a battle has ended
+    Ref<BattleResultDescr> mReadReport;        // the last report that was opened since a battle ended
     Ref<KnownBattleReportInitData> mReplayed;  // from where a replay was begun
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
@@ -83,7 +84,7 @@ private:
         std::string Id;
         WeakRef<HUDNotificationItem> Notice;
     };
-    std::vector<FoundBox> mFoundBoxes;  // that aren't there yet
+    std::vector<FoundBox> mFoundBoxes;  // from battles, which aren't in the base yet
 };
 
 }  // namespace qd

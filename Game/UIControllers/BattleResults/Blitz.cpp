@@ -90,7 +90,7 @@ private:
     std::string mBlitzId;
     bool mHasEnded = false;  // the player has enough, or its time is over
     float mDelay = 0;
-    double mReadAt = 0;  // the last result will have been
+    double mReadAt = 0;  // when the player has had the time to read the last result
     const Ref<Patience> mBuying = New<Patience>();
 };
 DESCRIBE(BlitzDialogController)
@@ -112,7 +112,7 @@ bool AnnounceBlitzOf(std::string_view battleId) {
     return found != all.end();
 }
 
-// The one that ends first.
+// Of the other blitzes, announces the one that ends first.
 static void AnnounceNextBlitz(std::string_view endedId) {
     auto all = AllThatGoOn();
     std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
@@ -163,20 +163,20 @@ void BlitzDialogController::ShowShips(Context& node) const {
     RowsAgain rows(*m_ShipTable, m_ShipTemplate.Get());
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
         if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
-            // The player's own, if the server says which: it may be painted.
+            // The player's own ship may be painted, but not every server says which it is.
             const std::string own = "instances.base." + TextAt(*ship, "id") + ".picture";
             ship->SetItem("picture", Context::Root().GetNonEmptyStringOrElse(own, TextAt(*ship, "type.iconSprite")));
             rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
         }
 }
 
-// What an event counts has a name alone.
+// Points of an event have a name, but no picture of their own.
 static void ShowAsPoints(Context& item, const std::string& currency) {
     item.SetItem("name", Context::Root().Process("[" + currency + ".pointsName]"));
     item.SetItem("rootPath", "item/medal");
 }
 
-// Loot names a definition, intel an event of the base and what that is paid with.
+// Kind "loot" names a definition, "intel" an event of the base, whose currency is what the item gives.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
     RowsAgain rows(place, m_ItemTemplate.Get());
@@ -199,7 +199,7 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     }
 }
 
-// No message tells of that victory.
+// This dialog takes the place of the victory's toast, so it lists the points.
 void BlitzDialogController::ShowPoints() {
     const BattleRewards* rewards = BattleRewards::Current();
     if (mBlitz && rewards)
@@ -213,7 +213,7 @@ std::vector<std::string> BlitzDialogController::LootTables() const {
     return tables;
 }
 
-// A fleet's loot is its own, so it tells who was beaten.
+// Each fleet has a loot table of its own, which tells who was beaten.
 static const Context* FleetWith(std::string_view loot) {
     const Context* all = loot.empty() ? nullptr : Context::Root().Exists("objects");
     if (!all) return nullptr;
@@ -222,7 +222,7 @@ static const Context* FleetWith(std::string_view loot) {
     return nullptr;
 }
 
-// The largest of its ships.
+// Shows the largest ship of the beaten fleet.
 void BlitzDialogController::ShowEnemy() const {
     const std::vector<std::string> loot = LootTables();
     const Context* enemy = loot.empty() ? nullptr : FleetWith(loot.front());
@@ -239,7 +239,7 @@ void BlitzDialogController::ShowEnemy() const {
     if (largest) m_Enemy->Load(largest->GetValueOrElse("template", ""));
 }
 
-// Events that count victories give their points for these, too.
+// Events that count victories give points for these attacks, too.
 std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
     const Context& node = mBlitz->Node();
     std::vector<std::string> paths;
@@ -318,7 +318,7 @@ void BlitzDialogController::OnGetBuyResult() {
 
 // ---- Its end ----
 
-// What was bought in the last moment is answered before the server ends it.
+// An attack that was bought in the last moment is still answered. The server ends the blitz after that.
 void BlitzDialogController::OnTimeOver() {
     if (mBuying->IsWaiting()) return;
     TellUnread();
@@ -330,7 +330,7 @@ void BlitzDialogController::OnServerCompleted() {
     Close();
 }
 
-// The player has paid for it.
+// If the dialog closes right after a result, a popup shows it: the player has paid for it.
 void BlitzDialogController::TellUnread() const {
     if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, Bought());
 }
@@ -345,7 +345,7 @@ void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
             item && TextAt(*item, "kind") == "loot")
             won.emplace_back(TextAt(*item, "name"), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
-    const int shown = Bought();  // in another one's dialog, which may be open by now
+    const int shown = Bought();  // another blitz's dialog may be open by now
     Context::Root().SetItem(BOUGHT, attacks);
     ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
     Context::Root().SetItem(BOUGHT, shown);
@@ -359,13 +359,13 @@ void BlitzDialogController::End() {
 }
 
 void BlitzDialogController::Close() {
-    const std::string id = std::exchange(mBlitzId, "");  // a change of view has closed it before it says so here
+    const std::string id = std::exchange(mBlitzId, "");  // a change of view disposes the dialog before it calls this
     if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
         blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, Bought()));
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
-    // Who was called away, such as to their base, finds it again.
+    // If something else has closed the dialog, such as a raid, it is offered again.
     AnnounceNextBlitz(mHasEnded ? id : "");
 }
 

@@ -24,7 +24,7 @@ public:
 
     void InitDialog(BookmarksInitData&) { AudioEngine::PlayBank("uibuttonbasebookmarks"); }
 
-    // The map with its display stays in view beside it.
+    // The map and the HUD stay in view beside this dialog.
     void OnGainFocus() override {
         DialogController::OnGainFocus();
         if (Manager()) Manager()->HideConcealableHUDLayerDialogs(false);
@@ -83,7 +83,7 @@ public:
         if (bookmark) bookmark->Delete();
     }
 private:
-    // It stays, however the player leaves; only a new name waits for "Save".
+    // The colour is saved at once, however the player leaves. Only a new name waits for "Save".
     void Choose(int flag) const {
         if (const Ref<BaseBookmarkController> bookmark = mBookmark.Hold()) bookmark->SetFlag(flag);
         ShowColor(flag);

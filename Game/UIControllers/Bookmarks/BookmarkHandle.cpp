@@ -1,4 +1,4 @@
-// The display's bookmark: a tap opens the list, and dragged onto the map it keeps what lies below the finger.
+// The HUD's bookmark button: a tap opens the list, and dragged onto the map it bookmarks what lies below the finger.
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Views/Maps/MetaView.h"
@@ -26,7 +26,7 @@ public:
         OnDrag();
     }
 
-    // It is faint where nothing can be kept.
+    // The pin is faint where there is nothing to bookmark.
     void OnDrag() {
         constexpr float FAINT = 0.4f, ABOVE_FINGER = 30;
         if (!m_Pin->IsActive()) return;

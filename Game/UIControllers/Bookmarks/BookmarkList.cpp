@@ -107,12 +107,12 @@ void BookmarkItem::OnBookmarkPress() {
     const Ref<ObjectController> object = FindInBase(mId);
     if (!object) return;
     const auto* battle = dynamic_cast<const BattleResultController*>(object.Get());
-    if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();  // nobody else has a base
+    if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();  // only players have a base
     const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
-    // Of a place that can't be reached the player reads here.
+    // If the place can't be reached, the player reads that over this dialog.
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (bookmark)  // once its map is there, one knows where it has moved to
+    if (bookmark)  // it may have moved: its place is known once its map is there
         return MapGuide::Show(
             bookmark->MapId(), [kept = Ref(bookmark)](const MetaController&) { return MapBookmarks::PlaceOf(*kept); });
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
@@ -126,7 +126,7 @@ void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
 void BookmarkItem::OnReportPressed() {
     const auto report = New<BattleReportInitData>(mId);
-    report->DialogLayerOverride = {50, 3};  // the star chart has such rows as well, and would stay before it
+    report->DialogLayerOverride = {50, 3};  // else it would open behind the star chart, which has such rows, too
     UIManager::Inst().QueueDialog(report);
 }
 

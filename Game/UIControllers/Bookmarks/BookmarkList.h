@@ -8,8 +8,8 @@ namespace qd {
 
 class ObjectController;
 
-// What the player has kept, the latest first: places of maps, kinds of fleets, or those who have attacked them. It
-// follows the base.
+// The player's bookmarks, the latest first: places on maps, kinds of fleets, or those who have attacked them. The list
+// changes with the base.
 class BookmarkList : public ZelBehaviour {
     DESCRIBED(BookmarkList, ZelBehaviour)
 public:
@@ -26,17 +26,17 @@ private:
     bool mIsStale = true;
 };
 
-// A row of it. What it is about is found by its place in the data tree.
+// A row of the list. The object that it shows is found by its path in the data tree.
 class BookmarkItem : public ContextBindComponent {
     DESCRIBED(BookmarkItem, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     REQUIRED_FIELD(WeakRef<Label>, m_Text);
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);  // that of the display for such a map
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);  // the HUD's picture for such a map
     REQUIRED_FIELD(WeakRef<Widget>, m_Mark);     // in the bookmark's colour
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);  // of an attacker's battle, in its place
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);  // the report of an attacker's battle, in place of `m_Edit`
     METHOD(OnBookmarkPress);
     METHOD(OnEditPressed);
     METHOD(OnReportPressed);

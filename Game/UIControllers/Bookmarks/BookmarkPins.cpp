@@ -18,7 +18,8 @@
 
 namespace qd {
 
-// It stands at the upper right of what it marks, so that a tap on the thing is the thing's; one on the pin is, too.
+// The pin stands at the upper right of an object, so that the object can still be tapped. A tap on the pin chooses the
+// object, too.
 class BookmarkPin : public ZelBehaviour {
     DESCRIBED(BookmarkPin, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);
@@ -48,7 +49,7 @@ protected:
     }
 private:
     std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {  // in pixels
-        constexpr float ASIDE = 0.7f;  // on the way to the corner of a round thing
+        constexpr float ASIDE = 0.7f;  // from the middle to the corner: the edge of a round object
         const ICommonView* view = ICommonView::Current();
         if (!view || !view->IsMap()) return {};
         const ControllerEntities* entities = ControllerEntities::Current();
@@ -59,7 +60,7 @@ private:
     }
 
     WeakRef<BookmarkController> mBookmark;
-    WeakRef<MetaObjectController> mThing;  // that stands there
+    WeakRef<MetaObjectController> mThing;  // the object at the bookmarked place
 };
 DESCRIBE(BookmarkPin)
 

@@ -61,7 +61,8 @@ void CampaignActions::Take(TLCEventController& campaign) {
     const CampaignSheet::Step step = CampaignSheet::NextStep(campaign);
     const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
     const bool isForFleet = step == REPAIR || step == FINISH_REPAIR || step == LAUNCH;
-    if (isForFleet && fleet->BaseFleet()) CampaignSheet::ChooseFleet(fleet->BaseFleet()->Id());  // whatever others do
+    // This fleet stays chosen, even if another one gets ready meanwhile.
+    if (isForFleet && fleet->BaseFleet()) CampaignSheet::ChooseFleet(fleet->BaseFleet()->Id());
     switch (step) {
         case WAIT: return;
         case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();
@@ -74,7 +75,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
     }
 }
 
-// A run that must begin first takes the fleet along.
+// If the run must begin first, `FirstFlight` sends the fleet after it.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
         WhereAsked asked;

@@ -51,7 +51,7 @@ static std::vector<Ref<TLCEventController>> ListedCampaigns() {
 
 // ---- An enemy on the way ----
 
-// Stands where its share of the bar is. A tap tells more of it.
+// An enemy on the bar of the campaign's progress. A tap tells more of it.
 class TLCEncounterItemController : public ZelBehaviour {
     DESCRIBED(TLCEncounterItemController, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -120,7 +120,7 @@ protected:
     void BackButtonClose() override;
     void OnFrame() override;
 private:
-    // Kept for the next time; 0: the list.
+    // The campaign that is shown, kept for the next time; 0: the list.
     static constexpr std::string_view CHOSEN = "dialog.missionHub.tlc.campaign";
     TLCEventController* Chosen() const { return FindCampaign(mChosen); }
     void SelectTLCCampaign(std::string_view id);
@@ -131,7 +131,7 @@ private:
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
-    // It may have ended while the player was asked, and another one begun.
+    // The run may have ended while the player was asked, and another one begun.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get()) return doors::Popups::AnswerGone();
@@ -216,7 +216,7 @@ void CampaignsDialogController::OnFrame() {
         CampaignSheet::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
-// Of several campaigns back to the list.
+// Leads back to the list, if there are several campaigns.
 void CampaignsDialogController::BackButtonClose() {
     if (mChosen == "0" || ListedCampaigns().size() < 2) return DialogController::BackButtonClose();
     AskForNeeds();

@@ -17,7 +17,7 @@ CampaignNews::CampaignNews(BaseController& base) {
 
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
     if (!mHasTold && campaign.IsListed() && !campaign.IsAnnouncementRead())
-        Visitors::Announce(  // a story, which comes before any shop
+        Visitors::Announce(  // as news, which come before any offer
             {.Id = "campaign", .What = Visitors::Kind::NEWS, .Open = Call::Make<&CampaignNews::Announce>(this)});
 }
 

@@ -19,7 +19,7 @@ namespace qd {
 
 static TLCEventController* CampaignOf(std::string_view id) { return FindInBase<TLCEventController>(id); }
 
-// A popup about one campaign. It ends with it.
+// A popup about one campaign, which closes when that ends.
 class CampaignPopup : public DialogController {
     DESCRIBED(CampaignPopup, DialogController)
     DESCRIBED_END
@@ -136,7 +136,7 @@ DESCRIBE(TLCFleetPickerController)
 
 // ---- New ones ----
 
-// One at a time, the one that begins first in front.
+// Shows new campaigns one at a time, the one that begins first in front.
 class TLCAnnouncementDialogController : public DialogController {
     DESCRIBED(TLCAnnouncementDialogController, DialogController)
     METHOD(NextBtn);
@@ -173,7 +173,7 @@ protected:
         Select<0>();
     }
 private:
-    void ShowAgain() { mHasChanged = true; }  // a campaign that ends is still there while it says so
+    void ShowAgain() { mHasChanged = true; }  // later: a campaign is still there while it tells that it ends
     // those of which the player hasn't read
     static std::vector<WeakRef<TLCEventController>> Announced() {
         std::vector<Ref<TLCEventController>> campaigns = AllInBase<TLCEventController>();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Which fleet goes: `CampaignSheet::ChooseFleet`.
+// Asks which fleet goes, and tells `CampaignSheet::ChooseFleet`.
 struct TLCFleetPickerInitData : DialogInitProperties {};
 
 // What a campaign is about.

@@ -103,14 +103,15 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // Most servers only end the run. That may also be because its time was over: then another enemy was left.
+    // Whether the run is complete, so that its base is lit. Most servers only end the run. Where they do so because its
+    // time was over, another enemy was left.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));
     AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 
-// Its last pieces are more than pieces.
+// The last pieces of a blueprint are shown as the whole of it.
 static bool IsWholeBlueprint(const Context& reward) {
     return reward.GetValueOrElse("type.tag", "") == "Blueprint" && BlueprintHelper::IsComplete(*reward.Exists("type"));
 }
@@ -145,7 +146,7 @@ void TLCBattleResultDialogController::SendReadToServer() {
     const Ref<TLCRunthroughController> run = mCurrentRunthroughController.Hold();
     if (!run || run->IsDisposed() || !run->Comms() || std::exchange(mHasSentReadToServer, true)) return;
     const Ref<TLCEventController> campaign = Campaign();
-    for (const char* what : {"run", "target"})  // of what was read here
+    for (const char* what : {"run", "target"})  // notices of this result
         HUDNotificationManager::Withdraw(
             campaign ? fmt::format("TLCReward_{}_{}", campaign->Id(), what) : "TLCCollapsedReward");
     if (run->IsRunning()) run->Comms()->TriggeredInstanceResultRead(run->Id());

@@ -32,26 +32,26 @@ const char* LookOf(const TLCEventController& campaign, int run) {
     return run == campaign.RunthroughIndex() ? "now" : "later";
 }
 
-// Another one would come after its end.
+// The next run would begin after the campaign's end.
 bool HasNoRunLeft(const TLCEventController& campaign) {
     const float next = campaign.NextRunRemaining(), left = campaign.EventRemaining();
     return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
 }
 
-// Each lamp has a day of its own; beside other servers nobody waits.
+// The text below a base says when its run can begin. Some servers allow one run a day, others any number.
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
     constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
     const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);  // from today on
     if (days == 0) return "[/s.tlc_base_now]";
-    const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);  // its seconds
+    const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);  // seconds that the campaign has on its last day
     const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
     if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";
     const bool isDaily = campaign.EventStarted() && campaign.Node().GetValueOrElse("nextRunTime", -1) >= 0;
     return isDaily && days == 1 ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
-// The one at hand between its neighbours.
+// Shows the base of the present run between its neighbours.
 void WriteBases(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int first = std::clamp(campaign.RunthroughIndex() - 1, 0, std::max(total - BASES, 0));
@@ -66,7 +66,7 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
-// The one whose light went on last, for the dialog that tells of it.
+// The base that was lit last, for the dialog that tells of it.
 void WriteLastLit(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);
@@ -82,13 +82,13 @@ const char* StateOf(const TLCEventController& campaign, int target, int atHand) 
     return target == atHand && campaign.IsRunning() ? "now" : "next";
 }
 
-// By their place on the way where the server doesn't tell who it is.
+// An enemy that the server doesn't name is called by its number, "#3".
 static std::string NameOfFoe(const TLCEventController& campaign, int index) {
     return campaign.Node().GetNonEmptyStringOrElse(
         fmt::format("runthrough.targets.{}.type.name", index), fmt::format("#{}", index + 1));
 }
 
-// Of many those around the one at hand.
+// Of many enemies, writes those around the next one.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
     const int atHand = campaign.TargetAtHand(), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
@@ -116,7 +116,7 @@ void WriteFoes(const TLCEventController& campaign) {
 
 // ---- The player's fleet ----
 
-// Against the enemy that is looked at.
+// How the fleet compares with the enemy that the player looks at.
 std::string VerdictOn(const TLCEventController& campaign, const ProxyFleet& fleet) {
     FleetForce enemy;
     enemy.AddFleet(campaign.Node().Exists("runthrough.selectedTarget.type"));
@@ -128,7 +128,7 @@ bool IsFighting(const TLCEventController& campaign) {
     return run && !run->ActiveBattleAddress().empty();
 }
 
-// The one in its battle, else the one that would go.
+// The fleet that fights for this campaign, else the one that would go.
 Ref<ProxyFleet> FleetOf(const TLCEventController& campaign) {
     const Ref<FleetManager> manager = IsFighting(campaign) ? doors::RootView::Fleets() : nullptr;
     const std::string fighting = manager ? campaign.Run()->FleetId() : "";
@@ -173,7 +173,7 @@ Action ActionOfFleet(const TLCEventController& campaign) {
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
     if (fleet && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet()))
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};
-    if (fleet && fleet->IsLeaving()) return {Step::WAIT, go, "[/s.alliance_order_sent]"};  // here, or elsewhere
+    if (fleet && fleet->IsLeaving()) return {Step::WAIT, go, "[/s.alliance_order_sent]"};  // sent here or elsewhere
     switch (status) {
         case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};
         case FleetStatus::DAMAGED: {

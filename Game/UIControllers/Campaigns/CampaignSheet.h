@@ -16,7 +16,8 @@ namespace CampaignSheet {
 
 enum class Step { WAIT, SHOW_NEEDS, LAUNCH, JOIN_BATTLE, REPAIR, FINISH_REPAIR };
 
-// Anew, after anything has changed. While the player's last step waits for its answer there is no next one.
+// Writes all of it anew, after any change. `isWaiting`: the player's last step waits for its answer, so there is no
+// next one.
 void Write(TLCEventController& campaign, bool isWaiting);
 void WriteClock(const TLCEventController& campaign, bool isWaiting);
 Step NextStep(const TLCEventController& campaign);

@@ -61,7 +61,7 @@ void ChatColumn::Fill() {
     }
 }
 
-// Lines end from the oldest on, or all at once.
+// The chat drops its oldest lines first, or all at once.
 void ChatColumn::DropRowsBefore(const ChatLine* first) {
     const auto kept = std::ranges::find_if(mRows, [&](const WeakRef<ChatRow>& row) { return row->Line() == first; });
     for (auto row = mRows.begin(); row != kept; ++row) {

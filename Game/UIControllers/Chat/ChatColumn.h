@@ -12,7 +12,7 @@ class ScrollView;
 class ChatColumn : public Component {
     DESCRIBED(ChatColumn, Component)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // its left top is theirs
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // rows are placed from its upper left corner
     FIELD(TemplateRef, m_RowTemplate);
     FIELD(Vector2, m_Margin) = Vector2(20, 12);  // left and right of the rows
     FIELD(WeakRef<Widget>, m_Company);           // stands at the top while the lines leave it room
@@ -35,7 +35,7 @@ private:
     int Width() const;
     void Fill();
     void LayOut();
-    std::vector<WeakRef<ChatRow>> mRows, mSpare;  // those that are seen, in their order
+    std::vector<WeakRef<ChatRow>> mRows, mSpare;  // `mRows`: those that are shown, in their order
     WeakRef<ChatRow> mLast;                       // the newest one, and where its lower end is
     float mEnd = 0;
     int mWidth = 0;

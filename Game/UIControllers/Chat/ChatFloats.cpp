@@ -23,7 +23,7 @@ void ChatFloats::OnEnabled() {
 
 bool ChatFloats::MayBeSeen() const {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    const bool isVictory = toast && toast->DialogTag == "BattleToast";  // with a ship at their place
+    const bool isVictory = toast && toast->DialogTag == "BattleToast";  // it shows a ship where the lines would be
     return !mIsTrayOpen && !isVictory && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
         && !doors::RootView::BaseInCombat() && !doors::RootView::RanScriptWithin(0)
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.floatingchat", true);

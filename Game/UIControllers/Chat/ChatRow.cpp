@@ -92,7 +92,7 @@ void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
     LayOut();
 }
 
-// It stays with its place when a line breaks.
+// Spaces that don't break, so the pin stays beside its place when a line ends there.
 static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
 
 std::string ChatRow::BodyText() {
@@ -187,7 +187,7 @@ void ChatRow::LayOut() {
         const Vector2 at = m_Body->PositionOf(mLinkAt);
         const std::vector<Rect> room = m_Body->AreasOf(mLinkAt, mLinkAt + ROOM_FOR_PIN.size());
         const auto* pin = m_Pin->Get<Widget>();
-        const bool isFromRight = pin && !room.empty() && room.front().x < at.x - 1;  // the place begins there
+        const bool isFromRight = pin && !room.empty() && room.front().x < at.x - 1;  // in text from right to left
         place(*m_Pin, beside + at.x - static_cast<float>(isFromRight ? pin->Width() : 0),
             -top - (body - text) / 2 + at.y);
     }

@@ -12,7 +12,7 @@ class Widget;
 struct ChatRowPlace {
     ChatChannelType Channel = ChatChannelType::Group;
     bool HasHeading = false;         // the speaker's name, once for each block
-    bool IsBlockTranslated = false;  // so is one of its lines
+    bool IsBlockTranslated = false;  // one of the block's lines is a translation
     int Width = 0;
     bool operator==(const ChatRowPlace&) const = default;
 };
@@ -28,7 +28,7 @@ class ChatRow : public Component {
     REQUIRED_FIELD(WeakRef<Widget>, m_Root);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
-    FIELD(WeakRef<Widget>, m_Band);      // behind what only the player reads
+    FIELD(WeakRef<Widget>, m_Band);      // behind private messages
     FIELD(WeakRef<SceneObject>, m_Pin);  // before a place on the map
     FIELD(WeakRef<SceneObject>, m_VIP);  // beside the name
     FIELD(WeakRef<Label>, m_VIPRank);

@@ -93,7 +93,7 @@ private:
     float mStartPoint = 0;
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
-    // As they stand in the field, and in drafts, which outlive the session: "MAP,X,Y".
+    // The places that are named in the field and in drafts, which outlive the session: "MAP,X,Y" by name.
     static inline std::map<std::string, std::string> sNamedPlaces;
     std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
     const Ref<DraftField> mDraft = New<DraftField>();  // each channel has its own
@@ -140,7 +140,7 @@ void ChatTray::FitToScreen() {
 void ChatTray::OpenCloseChatTray(bool open) {
     constexpr float SECONDS = 0.22f;
     if (std::exchange(mExpanded, open) == open) return;
-    if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);  // it would lie over what is written
+    if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);  // the menu would lie over the chat
     if (m_Content) m_Content->SetActive(true);
     m_Slide->PlayTo({open ? 0 : static_cast<float>(-m_Body->Width()), 0, 0}, SECONDS);
     m_Floats->SetTrayOpen(open);
@@ -152,7 +152,7 @@ void ChatTray::OpenCloseChatTray(bool open) {
     if (ChatChannels* chat = ChatChannels::Current()) chat->SetOpen(open);
 }
 
-// Whoever opens it wants to read; who shares something goes on where they have spoken.
+// A player who opens the tray wants to read news. Who shares something stays in the tab that was open last.
 void ChatTray::GoToNews() const {
     if (ChatChannels* chat = mExpanded ? nullptr : ChatChannels::Current()) chat->GoToNews();
 }
@@ -186,14 +186,14 @@ void ChatTray::ProcessContainerDrag() {
     mStartPoint = finger;
 }
 
-// A quick finger decides, else the nearer end.
+// A quick swipe decides whether the tray opens. Otherwise it goes to the nearer end.
 void ChatTray::OnTrayButtonUp() {
     constexpr float QUICK = 50;
     if (!std::exchange(mContainerIsDragging, false) || !mWasSwiped) return;
     const float way = mDragSamplePoints.back() - mDragSamplePoints.front();
     const bool isNearOpen = Shift() > static_cast<float>(-m_Body->Width()) / 2;
     const bool open = std::abs(way) > QUICK ? way > 0 : isNearOpen;
-    mExpanded = !open;  // it moves from where it is
+    mExpanded = !open;  // so that it slides on from where it is
     OpenCloseChatTray(open);
 }
 
@@ -206,7 +206,7 @@ void ChatTray::OnFrame() {
     ChatChannels::ShowInTree("isSending", IsSending());
 }
 
-// For longer than most lines take: who reads nothing of theirs would write it once more.
+// Whether a line takes longer than usual to send. That is shown, or the player would write it once more.
 bool ChatTray::IsSending() {
     constexpr double USUAL = 0.5;
     const ChatChannels* chat = ChatChannels::Current();
@@ -225,7 +225,7 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
-    if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);  // the rest of a line isn't for others
+    if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);  // the rest would be typed to other readers
     FollowReaders();
 }
 
@@ -248,7 +248,7 @@ void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo
 
 // ---- What the player writes ----
 
-// "Hela 41,8" isn't in "Hela 41,87".
+// Finds the whole name of a place: "Hela 41,8" isn't in "Hela 41,87".
 static size_t FindPlace(std::string_view text, std::string_view name) {
     size_t at = text.find(name);
     while (at != text.npos && at + name.size() < text.size() && isdigit(text[at + name.size()]))
@@ -268,7 +268,7 @@ void ChatTray::OnTextSubmit() {
     m_Column->GoToNewest();
 }
 
-// A second one takes the place of the first, unless the player has written something since.
+// A second text that is put in replaces the first, unless the player has written something since.
 void ChatTray::AppendToInputBox(std::string_view text) {
     const std::string& now = m_Input->GetValue();
     if (now != mMessageWithEdit || now.empty()) mMessageBeforeEdit = now;
@@ -278,7 +278,7 @@ void ChatTray::AppendToInputBox(std::string_view text) {
     OpenCloseChatTray(true);
 }
 
-// The player reads its name; what is sent has the number of its map, which leads there.
+// The field shows the name of the place. What is sent has the number of its map, which leads there.
 void ChatTray::SetHyperlink(const ObjectController* target, std::string_view place) {
     const std::string name = MapNames::PlaceOf(place);
     if (!name.empty()) sNamedPlaces[name] = place;
@@ -286,14 +286,14 @@ void ChatTray::SetHyperlink(const ObjectController* target, std::string_view pla
     m_PlaceMenu->ShowContext(place, target);
 }
 
-// It says what the place in the field was for; what the player has written stays.
+// The chosen line names the place itself, so the place leaves the field. What the player has written stays.
 void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
     if (m_Input->GetValue() == mMessageWithEdit) m_Input->SetValue(mMessageBeforeEdit);
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
     m_Column->GoToNewest();
 }
 
-// The private ones, unless the player may not write them for a while.
+// Opens private messages, unless the player may not write them for a while.
 void ChatTray::OnMessagingPress() {
     if (Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.0f) <= 0)
         return PeopleInitData::Open("messages", "");
@@ -304,7 +304,7 @@ void ChatTray::OnMessagingPress() {
 
 // ---- A place that is drawn into the chat ----
 
-// What the player has begun to write stays.
+// A tap on the pin offers lines about the player's base. What they have begun to write stays.
 void ChatTray::OnDragIconPressed() { m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords()); }
 
 void ChatTray::OnDragIconTaken() {
@@ -319,11 +319,11 @@ void ChatTray::OnDragIconMoved() {
     if (m_DragIcon) m_DragIcon->SetPosition({Pointer::Shared().WorldPosition() + Vector2(0, ABOVE_FINGER), 0});
 }
 
-// What lies under the finger, as the view that is shown knows it.
+// Shares what lies under the finger: a battle, an object or a place on the map.
 void ChatTray::OnDragIconDropped() {
     if (m_DragIcon) m_DragIcon->SetActive(false);
     const Vector2 finger = Pointer::Shared().Position();
-    if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // on the display
+    if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // on the HUD
     if (const Ref<CombatController> battle = doors::RootView::Combat()) {
         const std::string place = doors::Views::BattlePlace();
         if (place.empty()) return OnDragIconPressed();  // nobody can come to a recording, or to a campaign

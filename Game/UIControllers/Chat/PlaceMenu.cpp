@@ -24,7 +24,7 @@ DESCRIBE(PlaceMenu)
 
 // ---- A line ----
 
-// What a line may need of the answer about a player.
+// A line's value "ResponseData:playerName" is filled from the answer about that player.
 static constexpr std::string_view RESPONSE_DATA_PREFIX = "ResponseData:";
 static constexpr struct {
     std::string_view Name;
@@ -65,7 +65,7 @@ bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
     return true;
 }
 
-// Its button takes presses meanwhile: they would reach the map behind it.
+// The row's button stays enabled meanwhile, or presses would reach the map behind it.
 void PlaceMenuRow::SetLoading(bool isLoading) {
     if (m_Loading) m_Loading->SetActive(isLoading);
 }
@@ -85,7 +85,7 @@ void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
 
 void PlaceMenuRow::UpdateDisplayText() {
     const std::vector<std::string> none;
-    m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));  // they see the place
+    m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));  // no place: they see it
 }
 
 // ---- Which lines there are ----

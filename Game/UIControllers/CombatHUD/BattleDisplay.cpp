@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// Where the display of each battle lies. A new one is made with each, when all that it shows is in the data tree.
+// Holds the HUD of a battle. Each battle gets a new one, made when all that it shows is in the data tree.
 class BattleDisplay : public DialogController {
     DESCRIBED(BattleDisplay, DialogController)
 public:

@@ -8,7 +8,7 @@ namespace qd {
 
 class CombatShipController;
 
-bool HasCard(const CombatShipController& ship);  // the player's own; what ships make in the battle has none
+bool HasCard(const CombatShipController& ship);  // the player's own ships, but none that ships launch in the battle
 
 // How the cards of the player's ships lie in a battle: each in one group, those of a group side by side. Knows no
 // widgets.
@@ -40,13 +40,13 @@ public:
     std::optional<int> GroupAt(size_t ship, const Aim& aim) const;
     void Put(size_t ship, const Aim& aim);
 
-    void MakeGroup(std::span<const size_t> ships, int group);  // of these alone; who was in it leaves
+    void MakeGroup(std::span<const size_t> ships, int group);  // of these ships alone; others leave it
     void AddToGroup(size_t ship, int group);
     int NextGroup(int group, int step) const;  // the one at its right (1) or left (-1), around the ends
 private:
     std::vector<Card> Others(size_t ship) const;
     int FreeGroup(int wanted) const;       // that one, or the first without cards
-    void Insert(size_t place, Card card);  // or behind the group that lies across this place
+    void Insert(size_t place, Card card);  // or behind the group that this place would divide
     std::vector<Card> mCards;
 };
 

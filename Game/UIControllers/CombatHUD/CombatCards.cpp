@@ -23,15 +23,15 @@ static constexpr float SLIDES = 16;  // how fast cards come to their places
 
 class CombatCardManager;
 
-// What a ship can do when its player says so: ready, under way, used up, or how long until then. It begins with the
-// press and is let go with the finger: a tap is enough for most.
+// The button of a ship's ability. It shows whether that is ready, active or used up, or the seconds until it is ready.
+// A press starts it and letting go ends its charging: a tap is enough for most.
 class CombatAbility : public ZelBehaviour {
     DESCRIBED(CombatAbility, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Frame);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
-    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // that begins it, too
+    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // the key that does the same
     METHOD(OnPress);
     DESCRIBED_END
     void SetNumber(size_t card) { m_Key->SetText(card < KEYS.size() ? KEYS.substr(card, 1) : ""); }
@@ -67,8 +67,8 @@ void CombatAbility::Show(CombatShipController* ship) {
     m_Seconds->SetText(isCounting ? ToText(static_cast<int>(std::ceil(ability->Timer()))) : "");
 }
 
-// One ship. A tap chooses it alone, two taps also show it, a drag puts it into another group. Once that is gone, it may
-// become the card of another one.
+// The card of one ship. A tap chooses it alone, two taps also show it, a drag puts it into another group. Once the ship
+// is gone, another one may get its card.
 class CombatCard : public ZelBehaviour {
     DESCRIBED(CombatCard, ZelBehaviour)
 public:
@@ -78,7 +78,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Bars);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Dead);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Escaped);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fled);  // on its own, as it was badly hit
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fled);  // the ship left by itself, as it was badly hit
     REQUIRED_FIELD(WeakRef<CombatAbility>, m_Ability);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     METHOD(OnCardSelect);
@@ -99,7 +99,7 @@ public:
         for (const auto& sign : {m_Dead, m_Escaped, m_Fled}) sign->SetActive(false);
         m_Ability->SetNumber(number);
         m_Path->SetPath("/" + ship.FullContextStr());
-        // Without its own colours: all cards are written alike.
+        // Without the colours of the ship's name: all cards are written alike.
         m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));
     }
 
@@ -109,7 +109,7 @@ public:
         return !mShip || mShip->IsDisposed() || mShip->Vitals.IsDead() || mShip->Vitals.HasEscaped();
     }
 
-    // The player has read what has become of it.
+    // Free for another ship: the player has had the time to read what has become of this one.
     bool IsFree() const {
         constexpr double TIME_TO_READ = 4;
         return mGoneAt > 0 && TimeManager::GetTimeSeconds() - mGoneAt > TIME_TO_READ;
@@ -123,7 +123,7 @@ public:
 
     bool IsChosen() const { return Shown() && CombatView::Current()->Orders().IsShipSelected(*Shown()); }
 
-    // Where all are chosen, that tells nothing of this one.
+    // Whether to highlight the card: not while all ships are chosen, which tells nothing of this one.
     bool IsSelected() const { return IsChosen() && !CombatView::Current()->Orders().AreAllShipsSelected(); }
 
     void OnCardSelect() {
@@ -152,7 +152,7 @@ private:
     size_t mNumber = 0;
     float mPlace = 0;
     double mGoneAt = 0;      // 0: it is there
-    float mLeastHealth = 1;  // foam may have mended it since then
+    float mLeastHealth = 1;  // the lowest so far: the ship may have been repaired since
 };
 DESCRIBE(CombatCard)
 
@@ -170,7 +170,7 @@ public:
         Object().SetLocalPosition({0, height, 0});
     }
 
-    // They light up while a dragged card would join them.
+    // `isAimedAt`: a dragged card would join this group, so the tab lights up.
     void SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt);
     void OnTabClicked();
 protected:
@@ -180,7 +180,7 @@ private:
         return std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
     }
 
-    std::vector<WeakRef<CombatCard>> mCards;  // those that have gone count for its width alone
+    std::vector<WeakRef<CombatCard>> mCards;  // cards of lost ships count for the tab's width alone
     bool mIsAimedAt = false;
 };
 DESCRIBE(CombatCardGroupTab)
@@ -288,7 +288,7 @@ void CombatCard::OnFrame() {
     if (!IsGone() || mGoneAt > 0) return;
     mGoneAt = TimeManager::GetTimeSeconds();
     constexpr float FAINT = 0.3f;
-    if (mManager) mManager->Drop(mNumber);  // who is lost in the hand lies where it was
+    if (mManager) mManager->Drop(mNumber);  // the card of a ship that is lost while it is dragged goes back
     m_Picture->SetAlpha(FAINT);
     m_Bars->SetActive(false);
     WhyGone().SetActive(true);
@@ -308,8 +308,8 @@ bool HasCard(const CombatShipController& ship) { return ship.Owner.IsPlayerOwnSh
 
 void CombatCardManager::OnCreated() { AddCards(); }
 
-// Another fleet of the player may come to help while the battle goes on. Of more ships than there is room for, the next
-// ones follow those that are gone.
+// Another fleet of the player may come to help while the battle goes on. If there are more ships than cards, the next
+// ones get the cards of those that are gone.
 void CombatCardManager::AddCards() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle || battle->IsReplay() || battle->IsPlayerSpectator()) return;
@@ -345,7 +345,7 @@ void CombatCardManager::PassCardTo(CombatShipController& ship) {
     mIsTold = false;
 }
 
-// the battle's view comes a moment later
+// groups are told here, since the battle's view comes a moment after the cards
 void CombatCardManager::OnFrame() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const size_t ships = battle ? battle->Ships().size() : 0;
@@ -354,7 +354,7 @@ void CombatCardManager::OnFrame() {
     if (!mIsTold && !mCards.empty()) TellGroups();
 }
 
-// The ships say their number themselves, and the server keeps it.
+// Tells the ships their groups' numbers, which they show, and the server, which keeps them.
 void CombatCardManager::TellGroups() {
     LayOut();
     mIsTold = false;
@@ -417,13 +417,13 @@ void CombatCardManager::SelectGroup(int group) {
 
 void CombatCardManager::ShiftGroup(int step) {
     const auto selected = std::ranges::find_if(mCards, [](const auto& card) { return card->IsSelected(); });
-    const int group = selected == mCards.end() ? mGroup  // else by whatever way
+    const int group = selected == mCards.end() ? mGroup  // no card is chosen alone
                                                : mStrip.GroupOf(static_cast<size_t>(selected - mCards.begin()));
     SelectGroup(mStrip.NextGroup(group, step));
 }
 
-// The digit 0 is no group, and no new one gets a higher number than there are ships. The server may have kept higher
-// ones of a larger fleet: their tabs say so.
+// Key 0 is no group, and a new group gets no higher number than there are ships. The server may have kept a higher one
+// from a larger fleet, which its key still chooses.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const int typed = InputManager::Inst().LastNumKey() - 1,
@@ -474,7 +474,8 @@ void CombatCardManager::Drag(size_t card) {
     LayOut();
 }
 
-// On the middle half of another card it joins its group; others make room once the finger has come to their far side.
+// A card that is dragged onto the middle of another joins its group. Others make room once the finger has come to their
+// far side.
 void CombatCardManager::AimAt(const Vector2& finger) {
     constexpr float SIDE = 0.22f;  // of a card's width
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {

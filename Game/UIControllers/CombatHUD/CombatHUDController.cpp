@@ -27,7 +27,7 @@
 
 namespace qd {
 
-// The display of one battle. Most of it is bound to the battle's data; here are the times, who has come, what helps the
+// The HUD of one battle. Most of it is bound to the battle's data. Here are the times, who has come, what helps the
 // player's ships, the orders to all of them, and a replay's controls.
 class CombatHUDController : public ZelBehaviour {
     DESCRIBED(CombatHUDController, ZelBehaviour)
@@ -111,7 +111,7 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
-    BattleOrders* OrdersToChosen();  // where nobody is chosen, the player reads that
+    BattleOrders* OrdersToChosen();  // null when no ship is chosen, which the player reads
 
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
@@ -171,7 +171,7 @@ void CombatHUDController::OnFrame() {
     Context::Root().SetItem(RADAR, CombatView::Current() && CombatView::Current()->Radar().IsNeeded() ? 1 : 0);
 }
 
-// The player has several fleets, and knows themselves.
+// The player's side is called like their fleet: they have several, and know their own name.
 static std::string FirstName(const CombatBattleParticipantInfo& first) {
     const Context& root = Context::Root();
     const int fleet = CombatView::Current() ? CombatView::Current()->InitParams().FleetId : 0;
@@ -203,7 +203,7 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     const BattleFacts& facts = battle.Facts();
     const int seconds = SecondsOf(facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : facts.BattleDuration);
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));  // it may be untold
+    Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));  // below 0: not known yet
 }
 
 struct NextFight {
@@ -211,7 +211,7 @@ struct NextFight {
     const char* Text = "[/s.combat_start_countdown]";
 };
 
-// Until the player's own fleet may fight, else until anybody may.
+// The countdown until the player's own fleet may fight, else until anybody may.
 static NextFight FindNextFight(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
@@ -233,7 +233,7 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
         COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
-// They help from the battle's beginning on.
+// The modifiers' time runs from the battle's beginning on.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {
@@ -243,7 +243,7 @@ void CombatHUDController::ShowModifiers(const CombatController& battle) {
     }
 }
 
-// Allies who come while the battle goes on, and what own ships do, one after another.
+// Shows news one after another: allies who join the battle, and what the player's ships do.
 void CombatHUDController::ShowNews(const CombatController& battle) {
     constexpr double TIME_TO_READ = 3.5, TIME_FOR_LETTER = 0.04;
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
@@ -307,8 +307,8 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_Commands->RepositionLater();
 }
 
-// The fleet flies out first, and the player may see it off; whose base it leaves alone is asked. Whoever can't fly out,
-// watches or wants to be gone leaves at once; the fleet fights on.
+// The first tap makes the fleet retreat, in the defence of their base after a question. The next one leaves the battle
+// at once, as does any tap of a player who can't retreat or only watches. The fleet fights on.
 void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
@@ -343,7 +343,8 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// It may be somebody else's battle. In one's own the other may stand first, and the second one may be an ally.
+// The battle may be somebody else's. In the player's own, the enemy may be listed first, and the second one may be an
+// ally.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;

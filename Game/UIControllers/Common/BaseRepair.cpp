@@ -14,7 +14,8 @@ namespace qd {
 
 static constexpr std::string_view QUESTION = "BaseRepair";
 
-// How it ended and who came: the player may not have seen it. Servers tell their log in any order.
+// The last attack on the base. The question says who came and how it ended, which the player may not have seen. Servers
+// send their log in any order.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
     for (const auto& result : base.FindAllObjectsOf<BattleResultController>()) {
@@ -24,7 +25,7 @@ static const BattleResultController* FindLastRaid(const BaseController& base) {
     return last;
 }
 
-// Its buildings, the worst first. False: all are whole.
+// Writes the damaged buildings, the worst first. False: all are whole.
 static bool TellOfDamage(const BaseController& base) {
     std::vector<Ref<Context>> ruins;
     for (const auto& module : base.FindAllObjectsOf<ModuleController>()) {
@@ -59,7 +60,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&Decline>(nullptr);
-    question->OnGetCoins = Call::Make<&BaseOrders::AskToRepairAll>(nullptr);  // it waits until the store is closed
+    question->OnGetCoins = Call::Make<&BaseOrders::AskToRepairAll>(nullptr);  // the next question waits for the store
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->DialogTagOverride = QUESTION;
     question->SetHideDisableCheckbox(true);

@@ -13,7 +13,7 @@ void EndBaseRepairDialog();  // it has been answered on another device
 
 bool WaitsForRepair(const ModuleController& module);  // it is damaged, and nobody has begun to mend it
 
-// What a building is busy with, "[/…]". A repair that nobody has begun is said to take its time, not to go on.
+// What a building is busy with, "[/…]". A repair that nobody has begun has a text of its own.
 std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

@@ -8,7 +8,7 @@ namespace qd {
 
 // A battle's end is told to the base a moment before the battle says so. What came earlier is about another fleet,
 // which may have met the same kind of enemy.
-static constexpr double MOMENT = 5;  // seconds; two of them may be meant
+static constexpr double MOMENT = 5;  // seconds; `Close` takes back the notices of this interval and of the last one
 
 static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToast.{}", ToInt(seconds / MOMENT)); }
 
@@ -22,8 +22,7 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// Those who fought in a battle whose toast comes before the base hears of it. A session that ends takes the toast
-// along.
+// The last battle whose toast came before the base heard of its end. A session that ends takes the toast along.
 static struct {
     double EndedAt = -MOMENT, ToldAt = -MOMENT;
     std::vector<std::string> Fighters;

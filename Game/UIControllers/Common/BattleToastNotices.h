@@ -5,14 +5,14 @@ namespace qd {
 
 struct NoticeInit;
 
-// While the player fights in the battle on the screen, its toast will tell how it went and what it has brought. Notices
-// that say the same wait for them at home, and go once the toast comes: whoever has left before the end reads them.
+// Notices of the battle on the screen, whose toast will tell the same. So they are shown only outside of it, to a
+// player who has left before the end, and go once the toast comes.
 class BattleToastNotices {
 public:
     static bool IsToastExpected();
     static void Add(NoticeInit& notice);  // one that is about to be told
-    // The same for how it went against that one. Where the base hears of it only once the player has left, the toast
-    // has told it already.
+    // The same for a notice of how the battle against `other` went. If the base hears of it only after the toast, the
+    // notice isn't shown at all.
     static void AddResult(NoticeInit& notice, std::string_view other);
     static void NoteEnd();  // of the battle on the screen
     static void Close();

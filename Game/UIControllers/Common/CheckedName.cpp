@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(CheckedName)
 
-// As it travels.
+// Servers may send names with underscores in place of blanks.
 static std::string WithUnderscores(std::string_view name) {
     std::string text(name);
     std::ranges::replace(text, ' ', '_');
@@ -42,7 +42,7 @@ void CheckedName::ShowOrder(bool isOnItsWay) {
 void CheckedName::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;
-    if (length == 0) state = State::NONE;  // it may keep the old one
+    if (length == 0) state = State::NONE;  // the old name may stay
     else if (length < mRules.Least) state = State::SHORT;
     else if (length > mRules.Most) state = State::LONG;
     mTimer = state == State::CHECKING ? m_Delay : 0;

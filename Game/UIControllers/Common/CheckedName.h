@@ -19,11 +19,11 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);
     DESCRIBED_END
     struct Rules {
-        int Least, Most;  // characters, as other systems count them
+        int Least, Most;  // in UTF-16 units
         bool (*IsAllowed)(std::string_view name);
     };
     void Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer);
-    void ShowOrder(bool isOnItsWay);                             // of what is typed here
+    void ShowOrder(bool isOnItsWay);                             // an order for the typed name
     void ResponseOnChecked(std::string_view name, bool isFree);  // what the server says
     bool IsFree() const { return mState == State::FREE; }
     std::string Name() const;                 // without blanks around it

@@ -26,7 +26,7 @@ static Deal DealOf(std::string_view prizePath) {
 
 // ---- What has no room ----
 
-// The popup that warns of it; empty when all fits.
+// The tag of the popup that warns of what has no room; empty when all fits.
 static std::string WarningFor(const Context& prize, int amount) {
     const int comes = prize.GetValueOrElse("type.numPerClaim", 1) * amount;
     const std::string tag = prize.GetValueOrElse("reward.tag", "");
@@ -37,7 +37,7 @@ static std::string WarningFor(const Context& prize, int amount) {
     return tag == "Consumable" && comes > GameContextUtils::GetRemainingInLife(*prize.Exists("reward")) ? "ltcexd" : "";
 }
 
-// The world may have moved while the player was asked.
+// The prize may have changed while the player was asked.
 static void Take(std::string_view prizePath, int amount, const Deal& each, const Ref<CallWith<int>>& claim) {
     if (amount <= MostToClaim(prizePath) && each.Covers(DealOf(prizePath))) claim->Process(amount);
     else Deal::TellIsOff("[/objects." + each.Thing + ".name:X]");

@@ -5,8 +5,8 @@ namespace qd {
 
 class Context;
 
-// What is best begun at a target, in the words of the queue agent: what the mission on the display wants, else what
-// could be. Its menu and its marker ask here, so that both say the same. Empty: nothing.
+// What the player had best begin at a building or fleet, in the words of `BaseQueueAgent`: what the shown mission
+// needs, else what could be begun. The context menu and the marker ask here, so that both say the same. Empty: nothing.
 std::string AdviceFor(const Context& target);
 bool FollowsAdvice(ContextButton type, std::string_view advice);  // that button does it
 

@@ -17,13 +17,13 @@ DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
-// An unsaved design has its costs a step deeper.
+// The time of a design that isn't saved yet is at "Time.cost".
 static std::string TimeIn(const Context* place, const std::string& cost) {
     const std::string time = cost + ".Time";
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// The one without a discount is written a moment after the other.
+// The time without a discount. It is bound as well, since it is written a moment after the other.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeIn(place, cost) + "]";
 }

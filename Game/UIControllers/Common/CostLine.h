@@ -79,7 +79,7 @@ protected:
     bool HasTargetChanged() override;
     void Follow() override;
 private:
-    size_t Look() const;  // another number: there are other amounts, or more room
+    size_t Look() const;  // a hash: it changes with the amounts and with the room
     size_t mFitted = 0;
 };
 

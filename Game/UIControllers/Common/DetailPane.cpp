@@ -27,7 +27,8 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
     // an empty list says so itself
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // The next press is meant for who has left, not for whoever comes first now. They may come back.
+    // If the chosen item has disappeared, the player's next press is meant for that one, not for the first of the list.
+    // It may come back.
     if (list.GetNumItems() == 0) mLeft.clear();
     if (!m_GoesOn && !mLeft.empty()) return void(list.Choose(Value(mLeft)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);

@@ -13,13 +13,13 @@ public:
     // For whom the text is from now on; without an id nothing is kept. `otherwise` stands in the field until the player
     // changes it.
     void Show(std::string_view id, std::string_view otherwise = {});
-    void ShowAgain();  // something has come back
+    void ShowAgain();  // the draft has changed, as a message came back unsent
     void Forget();     // it is sent, or given up
 private:
     void Keep();
     WeakRef<InputField> mField;
     std::string mId, mOtherwise;
-    std::string mRest;  // for which the field has no room: it follows when the field is empty
+    std::string mRest;  // the end of a draft that is too long for the field: it follows when the field is empty
 };
 
 }  // namespace qd

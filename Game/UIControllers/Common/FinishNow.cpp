@@ -16,14 +16,14 @@
 
 namespace qd {
 
-// It costs less and less, unless a discount ends meanwhile.
+// The price only falls, unless a discount ends meanwhile. Then nothing is bought.
 static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return Deal::TellIsOff(name);
     const auto* module = FindInBase<ModuleController>(moduleId);
-    // Only what has begun can be finished. All are mended at the same time, for nothing.
+    // Only a repair that has begun can be finished. Beginning it costs nothing, and begins that of all buildings.
     if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)
         Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),

@@ -8,7 +8,7 @@ class SceneObject;
 
 enum class PriceRead {
     YES,
-    NO  // so it is asked also of who wants no questions
+    NO  // the button doesn't say it, so even a player who wants no questions is asked
 };
 
 // Ends at once what a building is busy with: with time tokens if the player has some for it, else for its price in
@@ -16,10 +16,10 @@ enum class PriceRead {
 // nothing is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
-// The same for what a queue shows, "build". A building that is damaged meanwhile has its repair besides.
+// The same for the work in a queue, "build". A damaged building may have a repair besides.
 void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
-// whatever tokens there are
+// for coins, even if the player has time tokens
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
 

@@ -65,7 +65,7 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     constexpr Vector2 AHEAD{1.7f, -1.05f};                     // ships are longer than wide
     constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};  // a line's slope, on a wide map and on a high one
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;                 // one, in steps from one to the next beside it
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;                 // a ship's size, in steps from one ship to the next
     constexpr int UNIT = 100;
     const Vector2 aside = mix(FLAT, STEEP, std::clamp((map.y / map.x - 0.85f) * 2.5f, 0.f, 1.f));
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);

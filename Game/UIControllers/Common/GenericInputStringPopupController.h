@@ -22,7 +22,7 @@ public:
     DESCRIBED_END
 
     void InitDialog(GenericInputStringPopupInitData& record);
-    // What is begun waits: only "Cancel" gives it up.
+    // The text stays as a draft: only "Cancel" gives it up.
     void BackButtonClose() override {
         if (mCanCancel) Close();
     }

@@ -49,7 +49,7 @@ void GenericPopupDialogController::OnZelDestroy() {
     if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
-// An answer may lead to the same question again, as what it is about has changed meanwhile.
+// The answer to a popup may open the same one again. The answered one, which is still there, closes first.
 bool GenericPopupDialogController::CanOpen(PopupMessageInitData& record) {
     const DialogPackage* open = UIManager::Inst().GetDialogPackageWithTag(record.DialogTagOverride);
     auto* before = open ? dynamic_cast<GenericPopupDialogController*>(open->Dialog()) : nullptr;
@@ -84,8 +84,8 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// Whose business it is stands with a message of the data tree, else in a list by tags, without the ".ID" of those that
-// can come about several things; else Sybil says it. Nobody smiles at bad news.
+// Chooses who says the message. A message of the data tree names its "person", others are looked up by their tag,
+// without an ".ID" at its end. Else Sybil says it. Nobody smiles at bad news.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
@@ -116,7 +116,7 @@ void GenericPopupDialogController::FillFromContext() {
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     for (ButtonSetup& button : mShown.Buttons)
-        if (button.Id == usual) button.Type = ButtonType::Blue;  // where the other one loses something
+        if (button.Id == usual) button.Type = ButtonType::Blue;  // named where the other button loses something
     if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = usual;
 }
 
@@ -137,7 +137,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         mButtons[static_cast<size_t>(index)] = button;
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
-        // A script that waits for this popup can't free it.
+        // Scripts may lock the interface, and wait while this popup is open: so its buttons are never locked.
         if (mShown.ForceInteractableInTutorial || mPausedScripts)
             object->VisitBelow(
                 Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });

@@ -48,8 +48,8 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
         AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
-// "90 ore, 20 radium". The offer has only their sum, so they are named while they agree with it: a ship costs what the
-// player has designed, which stands where they have ordered it.
+// "90 ore, 20 radium". The offer has only the sum, so the resources are named if they add up to it. What a ship costs
+// depends on the player's design, whose cost stands where `ORDERED_COST` says.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();
@@ -75,12 +75,12 @@ static WeakRef<SpendConfirmInitData> sQuestion;
 static void AskAboutMissing(std::string_view offerId) {
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
     if (!offer) return;  // it has gone meanwhile
-    // A design that the player has left meanwhile is for nobody.
+    // The player has left the design for which the resources were: the offer is declined.
     const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST, "");
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
-    // A server may say it twice. There is room for one such question: a second one would count as "no".
+    // A server may send the offer twice. There is room for one such question: a second one would count as "no".
     if (sQuestion && sQuestion->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});

@@ -130,7 +130,7 @@ void ItemActions::ShowBoxInfo(std::string_view path) {
 
 // ---- Time tokens ----
 
-// The first queue that it fits; a token for refits also serves the building of ships.
+// The building of the first queue that the token fits. One for refits also serves the building of ships.
 std::string ItemActions::BuildingFor(std::string_view tokenPath) {
     const bool canBeUsed = !tokenPath.empty() && TimeTokens::AreReleased();
     const Context* type = canBeUsed ? Context::Root().Exists(std::string(tokenPath) + ".type") : nullptr;
@@ -151,7 +151,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 
 // ---- Parts that are used again and again ----
 
-// The token that brings it, or itself.
+// The token that brings a reusable part, or the item itself.
 static const Context* ReusableItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
@@ -239,7 +239,8 @@ static bool CouldBeBeaten(std::string_view fleetType) {
     return !fleets || fleets->CouldMatch(enemy);
 }
 
-// Whose sector lets the player in; empty: none of them. Where others have it, too, nobody is led to a hopeless fight.
+// A fleet that has the item, in a sector that lets the player in. Empty: none. If other fleets have it, too
+// (`isElsewhere`), nobody is led to a hopeless fight.
 static std::string ReachableTarget(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
@@ -256,7 +257,8 @@ static std::string ReachableTarget(const Context& item, bool isElsewhere) {
 void ItemActions::FindFleet(const Context& item) {
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
     std::string target = ReachableTarget(item, !usual.empty());
-    if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");  // what is in the way?
+    // Without an open sector the first one is shown: the player sees there what is in the way.
+    if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);

@@ -36,7 +36,7 @@ void ShowBoxInfo(std::string_view path);          // what may be inside
 
 // ---- Time tokens ----
 
-// whose work it shortens, "/instances.base.30"; empty when there is none
+// the building whose work the token shortens, "/instances.base.30"; empty when there is none
 std::string BuildingFor(std::string_view tokenPath);
 void UseTimeToken(std::string_view tokenPath);
 

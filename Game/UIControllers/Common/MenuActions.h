@@ -16,7 +16,8 @@ template <class T> struct MenuAction {  // for targets of that class
     std::string (*WhyNot)(const T& target) = nullptr;
 };
 
-// All of them. The first row that fits a target does it: those of fleets are asked first, those for any object last.
+// All rows of all families. The first row that fits a target is used: those of fleets are asked first, those for any
+// object last.
 class MenuActionList {
 public:
     enum class Asked { FIRST, NEXT, LAST };

@@ -37,7 +37,7 @@ static void ShowInBase(Ref<Call> call) {
     else ShowBaseAndCall(std::move(call));
 }
 
-// Those that a mission names, or else the first levels of the kinds that it names.
+// The buildings that a mission names, or else the first levels of the kinds that it names.
 static std::vector<std::string> ModulesFor(const Context& mission) {
     std::vector<std::string> types;
     const std::string named = mission.GetValueOrElse("type.moduleShowTarget", ""),
@@ -56,7 +56,7 @@ static std::vector<std::string> ModulesFor(const Context& mission) {
     return types;
 }
 
-// Its building has gone, or isn't that far yet: the player builds or upgrades it first.
+// The mission's building has gone, or isn't that far yet: the player builds or upgrades it first.
 static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     const std::vector<std::string> types = mission ? ModulesFor(*mission) : std::vector<std::string>();
@@ -69,13 +69,13 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     return true;
 }
 
-// Whoever is to be beaten: a fleet may need another ship first, or a repair.
+// What a fleet needs before it can beat the mission's enemy: another ship, or a repair.
 struct FleetNeed {
     // one of them at most; the last one lacks a ship that has to be built
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
 
-// Who would be a match with more ships like those that it has, while nobody is one with what there is.
+// A fleet that would be a match for the enemy with more ships like those that it has. None if one is a match already.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldMatch(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
@@ -120,14 +120,14 @@ void TellMissionNeed(const MissionsController& missions, std::string_view missio
 
 std::string MissionNeed(const Context& mission) { return InWords(NeedOf(&mission)); }
 
-// Without a repair, or a minute of digging or waiting, that is only a matter of pressing "Go".
+// A mission is within reach if the resources, or a busy building, take no longer than this.
 static constexpr double SOON = 60;  // seconds
 
 static bool IsFight(const Context& mission) { return mission.GetValueOrElse("type.fleetShowTarget", -1) > 0; }
 
 static const Context* WantedBy(const Context& mission) { return DefinitionOf(mission.GetValueOrElse("param1", "_")); }
 
-// Whoever would make it works at something else for so many seconds.
+// For how many seconds the building that would make it works at something else.
 static float BusyFor(const Context& wanted) {
     const std::string kind = wanted.GetValueOrElse("tag", "");
     std::string queue;
@@ -138,7 +138,7 @@ static float BusyFor(const Context& wanted) {
     return Context::Root().GetValueOrElse("buildqueues." + queue + ".build.rem", 0.f);
 }
 
-// Its price is neither held nor dug soon.
+// The player neither holds its price nor will have dug it soon.
 static bool IsTooDear(const Context& wanted) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = wanted.Exists("cost");
@@ -151,7 +151,7 @@ bool LacksPrice(const Context& mission) {
     return wanted && !IsFight(mission) && IsTooDear(*wanted);
 }
 
-// One more ship like those that it has.
+// Whether the fleet can soon get one more ship like those that it has.
 static bool CanGrow(const ProxyFleet& fleet) {
     const Context* hull = nullptr;
     for (const auto& [slot, ship] : fleet.BaseFleet()->GetFleetShips())
@@ -179,13 +179,13 @@ static void ShowFleet(ProxyFleet& fleet) {
     if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::Choose(&fleet);
 }
 
-// Whoever wants something of a ruin wants it repaired. That begins at the player's word, and takes but time.
+// Begins the repair of a damaged building that the player wants to use, which takes only time.
 static void Mend(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
 }
 
-// While the factory can't do it, the player sees there why not.
+// While the factory can't build ships, the player is led there and sees why not.
 static void BuildShip(const std::string& type) {
     const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     if (!factory || WhyNot(BaseWork::SHIPS).empty()) {
@@ -199,13 +199,13 @@ static void BuildShip(const std::string& type) {
 
 template <class Record> static void OpenPlain(const std::string& /*wanted*/) { OpenDialog<Record>(); }
 
-// The mission's own words are all that there is.
+// If there is no such dialog, the mission's own words are shown.
 static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
     if (!dialog) OpenDialog<MissionHubInitData>(missionId);
 }
 
-// Definitions name a dialog by its template. Those of ours are opened by their records: they fill them, and ask whether
-// they may open.
+// Definitions name a dialog by its template. Dialogs that have a record are opened by it: it fills them, and asks
+// whether they may open.
 static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",

@@ -48,12 +48,12 @@ void NewBoxes::Answer(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    box->Node().SetPlainText("why", "");  // of one that waits as well
+    box->Node().SetPlainText("why", "");  // also if the box has waited with another reason
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }
 
-// One that the player has turned away keeps its reason.
+// A box that the player has turned away keeps its reason.
 void NewBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
@@ -77,14 +77,14 @@ void NewBoxes::AwaitOpened(bool isAwaited) {
 namespace {
 
 // They outlive their session.
-std::map<int, NewBoxes::Opened> sUnread;  // each time is read, however many have to wait
+std::map<int, NewBoxes::Opened> sUnread;  // results that the player hasn't read, by number
 struct {
     std::map<std::string, int> Had;  // what the player had then; nothing: no order is under way
     double Time = 0;
 } sOrdered;
 std::string sWhoseBoxes;
 
-// A press may close their dialog before it is there.
+// Unread until the dialog is there: a press may close it before.
 struct UnreadBoxesInitData : MysteryUnboxAllInitData {
     int Number = 0;
     void OnDialogLoaded(DialogController* dialog) override {
@@ -148,7 +148,7 @@ void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
     if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
 }
 
-// Whoever has lost the answer has fewer boxes and more of other things.
+// If the answer was lost, what was in the boxes is what the player has more of now.
 static NewBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
     NewBoxes::Opened opened;
     const std::map<std::string, int> has = WhatIsHeld();
@@ -205,7 +205,7 @@ void NewBoxes::DisplayMysteryBoxPopups() {
     if (!base) return;
     for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>())
         if (!UIManager::Inst().DialogPackageWithTagExists(MysteryUnboxInitData::TagOf(box->Id())))
-            OnNewMysteryBox(*box);  // else the player, who looks at it, would turn it away twice
+            OnNewMysteryBox(*box);  // not while its dialog is open, or it would have to be closed twice
 }
 
 }  // namespace qd

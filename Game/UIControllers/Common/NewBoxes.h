@@ -25,10 +25,10 @@ public:
         const Context* things, const Reason& reason);  // of each box that the player is given there
     // The player has just taken a reward with such a box in it: it opens as the answer to that press.
     static void Answer(std::string_view boxType, Reason reason);
-    // Several are being opened, and the player doesn't wait for it: what was in them is shown once it is known.
+    // Several boxes are being opened, and the player doesn't wait for it: what was in them is shown once it is known.
     static void AwaitOpened(bool isAwaited);
-    // What was in them is read in any case: later, when another view or a lost connection closes it, and in the next
-    // session, when this one ends before the answer.
+    // The player reads in any case what was in several boxes: later, when another view or a lost connection closes the
+    // dialog, and in the next session, when this one ends before the answer.
     struct Opened {
         int Boxes = 0, Failed = 0;
         std::string Items;  // "PAR_CHIP:2;Coins:15"

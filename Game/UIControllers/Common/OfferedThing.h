@@ -3,9 +3,10 @@
 
 namespace qd {
 
-// All about a thing that is sold or given, at the place of its row, with "type" in it: a ship with what it bears.
+// Shows all about a thing that is sold or given, by the path of its row, with "type" in it. A ship is shown with its
+// parts.
 void ShowOffered(std::string_view row);
-// The same of a prize, at whose place stand the parts of a ship that comes with some.
+// The same for a prize. At its path are the parts of a ship that comes with some.
 void ShowPrize(std::string_view type, std::string_view prize);
 
 }  // namespace qd

@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
-// Without the coins for having it at once, which are asked about. The player changes the price of a design, and has
-// seen why.
+// The price to which a press agrees. Coins for having it at once aren't part of it, as they are asked about, nor is the
+// price of a design, which only the player changes.
 static Deal DealOf(std::string_view item, std::string_view place) {
     Deal deal{std::string(item)};
     const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
@@ -41,13 +41,13 @@ static std::string OrderedName(std::string_view item) {
     return fmt::format("[{}.{}:X]", item, thing ? NameOf(*thing) : "name");
 }
 
-// What the player changes has no such price: there the server says what a change takes.
+// Whether it takes no time. That is known of definitions alone: for a design the server says what a change takes.
 static bool IsDoneAtOnce(const Order& order) {
     return order.Item.starts_with("/objects.")
         && Context::Root().GetValueOrElse(fmt::format("{}.{}.Time", order.Item, order.Cost), -1) == 0;
 }
 
-// Such as a gold mine: nothing else pays for it.
+// Whether only coins buy it, such as a gold mine.
 static bool IsForCoinsAlone(const Order& order) {
     const Context* item = Context::Root().Exists(order.Item);
     return item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
@@ -56,7 +56,7 @@ static bool IsForCoinsAlone(const Order& order) {
 void OrderButtons::SetOrder(Order order) {
     const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker,
                isAsPossible = order.IsPossible == mOrder.IsPossible;
-    mOrder = std::move(order);  // for whom it is sent may be new though it has the same name
+    mOrder = std::move(order);  // `Send` may be new though the item is the same
     if (isSame && isAsPossible) return;
     if (!isSame) {
         mShown.Choose(DealOf(mOrder.Item, mOrder.Cost));
@@ -101,7 +101,8 @@ void OrderButtons::Refresh() {
     ShowMines();
 }
 
-// Nobody pays for what lies in their mines, or will soon.
+// While the mines hold what is missing, a button collects it, so that nobody pays for it. If they soon will, a label
+// says when.
 void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
@@ -110,7 +111,7 @@ void OrderButtons::ShowMines() {
     const bool isToEmpty = seconds == 0 || (isMined && Mines::IsOneFullFor(*base, *cost));
     const bool isTooMuch = isMined && !isToEmpty && Mines::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
-    m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);  // it would buy them
+    m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);  // it would buy what the mines hold
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
     const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;  // else something else is missing, too
     m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
@@ -126,7 +127,7 @@ void OrderButtons::OnFrame() {
 
 // ---- A tap ----
 
-// Also where something else than its button says so.
+// Others call this as well, also for what only coins buy.
 void OrderButtons::OnBeginClick() { Press(IsForCoinsAlone(mOrder) ? Order::Way::AT_ONCE : Order::Way::USUAL); }
 
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
@@ -143,7 +144,7 @@ void OrderButtons::OnMinesClick() {
         EndWaiting();
 }
 
-// Only of what is sent now: the wish of another time ends with it.
+// Offers time tokens once the work has begun, if the player wished so with this order. An earlier wish ends.
 void OrderButtons::WishForTokens() const {
     const bool isWished = mTokens == Tokens::ARE_OFFERED;
     if (isWished) TimeTokens::NoteWish();
@@ -162,7 +163,8 @@ void OrderButtons::Press(Order::Way way, Tokens tokens) {
     else Begin(way);
 }
 
-// It may have become dearer since the player has seen its price. Who opens the dialog again sees the new one.
+// The price may have risen since the player has seen it. Then the dialog closes, and shows the new one when it opens
+// again.
 bool OrderButtons::IsAgreedTo(std::string_view item) const {
     if (mAgreed.Covers(DealOf(item, mOrder.Cost))) return true;
     Deal::TellIsOff(OrderedName(item));
@@ -234,7 +236,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
 void OrderButtons::OnOfferAnswered(bool isBought) {
     if (!std::exchange(mIsBuying, false)) return;
     EndWaiting();
-    // A design is still needed for the order, and its dialog ends with it.
+    // A design's dialog stays: the order still needs the design.
     const bool makesRoom = mTokens == Tokens::ARE_OFFERED && mOrder.Item.starts_with("/objects.");
     if (auto* dialog = isBought && (m_Closes || makesRoom) ? Object().GetAbove<DialogController>() : nullptr)
         dialog->Close();

@@ -9,17 +9,17 @@
 
 namespace qd {
 
-// Where in the data tree the price stands whose missing resources the player wants to buy.
+// Holds the path of the price whose missing resources the player wants to buy.
 inline constexpr std::string_view ORDERED_COST = "dialog.order.cost";
 
-// What, where, its price, and how to send it. What the order is about is bound to the call, so what was asked is what
-// is done.
+// What is ordered, at which building, for which price, and how to send it. `Send` is bound to what the order is about,
+// so what was asked is what is done.
 struct Order {
     // BUYS_MISSING: the server offers the missing resources for coins, and goes on.
     enum class Way { USUAL, AT_ONCE, BUYS_MISSING };
     using Sender = CallWith<Way>;
     std::string Item;           // "/objects.RES_A", or a design: its name is asked about
-    std::string Cost = "cost";  // there
+    std::string Cost = "cost";  // the key of its price, in `Item`
     std::string Worker = {};    // the id of the building that does it; empty: a new one
     std::string Reason = {};    // of the coins that are spent, for the statistics: "research"
     Ref<Sender> Send = nullptr;
@@ -28,8 +28,8 @@ struct Order {
     Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
 
-// They decide whether the resources suffice, when coins are offered, and what is asked. A tap is answered at once;
-// until the server has answered it, too, there is no second one.
+// The buttons decide whether the resources suffice, when coins are offered, and what is asked. A tap is answered at
+// once. A second one does nothing until the server has answered, too.
 class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);
@@ -47,7 +47,7 @@ class OrderButtons : public ContextBindComponent {
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
     void SetOrder(Order order);  // as often as you like
-    void Rest();                 // until the next one: its price isn't known yet
+    void Rest();                 // no button works until the next order, whose price isn't known yet
     bool IsWaiting() const { return mIsSent; }
     bool OffersMines() const { return m_Mines->Object().IsActive(); }
     void OnBeginClick();

@@ -48,7 +48,7 @@ void OwnName::ResponseOnEnd() {
     OnWaiting.Raise();
 }
 
-// Another device may have been quicker.
+// The name may also have been changed on another device.
 void OwnName::ResponseOnBase() {
     if (Current() == mBefore) return;
     mBefore = Current();

@@ -78,7 +78,7 @@ void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, 
     isRead ? ShowRemote(address) : AskLater();
 }
 
-// Some faces are seen all session.
+// After a failed request. Some faces are seen all session, so it is repeated.
 void PlayerProfilePicture::AskLater() {
     constexpr double PAUSE = 60;  // seconds
     Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&PlayerProfilePicture::AskAgain>(this, mPlayerId), PAUSE));

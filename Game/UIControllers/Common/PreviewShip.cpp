@@ -16,7 +16,8 @@ namespace qd {
 DESCRIBE(PreviewShip)
 DESCRIBE(ContextPreviewShip)
 
-// A unit of the stage is one of the interface. Several may be open, and don't see each other.
+// Each model stands on a stage of its own in the scene, so far from the others that no camera sees two. A unit of the
+// stage is one of the interface.
 static constexpr int LAYER = 29;
 static constexpr float APART = 4000;
 static std::vector<const PreviewShip*> sStages;
@@ -36,7 +37,7 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mPlaces.clear();
     mNozzles.clear();
     mArcs.clear();
-    if (mFlames) SpriteWriter writer(*mFlames);  // none
+    if (mFlames) SpriteWriter writer(*mFlames);  // clears the flames
     if (mShip.empty()) return SetLoading(false);
     const RealtimeParameters<VisualParams> params("GameAssets/" + mShip + "/params");
     const std::string_view model = params.Data()
@@ -236,7 +237,7 @@ void PreviewShip::DrawFlames() {
     const Vector2 aft = Vector2(root->DirectionToWorld(AXIS_Y)), way = Normalized(aft), aside(-way.y, way.x);
     for (size_t i = 0; i < mNozzles.size(); ++i) {
         const auto& [place, radius] = mNozzles[i];
-        // Its engines burn while it turns.
+        // The flames flicker while the ship turns.
         const float flicker = 1 + 0.08f * std::sin(mYaw * 57 + static_cast<float>(i) * 2);
         const float length = radius * mScale * 4.2f * std::max(glm::length(aft), 0.35f) * flicker,
                     half = radius * mScale * 1.4f;
@@ -255,7 +256,7 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
     if (arcs.empty() && mArcs.empty()) return;
     mArcSlot = slotId;
     mArcs = std::move(arcs);
-    mDrawn = nullptr;  // it is due
+    mDrawn = nullptr;  // it has to be drawn again
 }
 
 // In the plane of the ship, from the weapon's place: fainter further out, with a bright edge where its range ends. It

@@ -20,7 +20,7 @@ class PreviewShip : public ZelBehaviour {
     DESCRIBED(PreviewShip, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
-    FIELD(WeakRef<SceneObject>, m_Loading);  // seen while it does
+    FIELD(WeakRef<SceneObject>, m_Loading);  // seen while the model loads
     FIELD(Ref<Texture>, m_Flame);            // of its engines, the nozzle at the top
     FIELD(std::string, m_Ship);              // at first: "Ship/rebel_cruiser"
     FIELD(float, m_Fills) = 0.96f;           // of its width
@@ -41,8 +41,8 @@ public:
     const std::string& Ship() const { return mShip; }
     // Where a slot such as "LB_01" is on the ship now, in the interface. None while there is no model.
     std::optional<Vector3> PlaceOf(std::string_view slotId) const;
-    // The same from the start and as long as it shows this ship, in halves of its length from its middle: for an order
-    // that stays.
+    // Where a slot is as the model is first shown, in halves of the ship's length from its middle. It stays the same
+    // while the ship turns, so that lists can be sorted by it.
     Vector2 FirstPlaceOf(std::string_view slotId) const;
     // Light over where the weapon of a slot fires, as long as it shows this ship. None: no light.
     void ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs);
@@ -69,7 +69,7 @@ private:
     float Dampen(float dt);  // how far the momentum carries it
     std::string mShip, mSkin;
     std::vector<std::pair<std::string, Vector3>> mPlaces;  // of its slots, on the model
-    Bounds mRoom;                                          // where slots without one are
+    Bounds mRoom;                                          // in which slots without a place of their own are put
     struct Nozzle {
         Vector3 Place;
         float Radius;
@@ -79,7 +79,7 @@ private:
     Ref<GfxMesh> mModel;
     bool mIsLoaded = false, mIsPressed = false;
     float mYaw = 0, mPitch = 0, mSwingFrom = 0, mDrawnYaw = 0, mDrawnPitch = 0;
-    WeakRef<GfxMesh> mDrawn;  // by the camera, so none while nothing is drawn
+    WeakRef<GfxMesh> mDrawn;  // the model in the present picture; none: it has to be drawn
     float mSpeed = 0, mDirection = 1, mScale = 1;
     Vector3 mMiddle{0};  // of the model
     Vector2 mReach{1};
@@ -91,7 +91,7 @@ private:
     std::vector<FireArc::Weapon> mArcs;
 };
 
-// Lets it show the hull that its place in the data tree names.
+// Lets a `PreviewShip` show the hull that its place in the data tree names.
 class ContextPreviewShip : public ContextBindComponent {
     DESCRIBED(ContextPreviewShip, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);

@@ -19,7 +19,8 @@ void ClosesWithAttack::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ClosesWithAttack::ResponseOnCombat>(this);
 }
 
-// Not under the player's hand, which would press what lies below; and before somebody asks them to defend the base.
+// Waits until the player has touched nothing for a moment, or they would press what lies below. That is shorter than
+// the wait before the question whether to defend the base.
 void ClosesWithAttack::OnFrame() {
     constexpr double REST = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST) return;

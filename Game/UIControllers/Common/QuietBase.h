@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// What needs a quiet base doesn't open while somebody attacks it, and closes when that begins and the hand rests:
+// Dialogs that need a quiet base don't open while somebody attacks it. They close when an attack begins, once the
+// player touches nothing:
 //     static bool CanOpen(MarketInitData&) { return QuietBase::LetsOpen("buaim"); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
 namespace QuietBase {

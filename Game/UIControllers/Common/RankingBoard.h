@@ -53,10 +53,10 @@ private:
     int mOwnRank = 0, mTotal = 0, mFirst = 0;
     int mUnanswered = 0;  // the first rank of a part that didn't come
     bool mHasRows = false;
-    bool mIsFromTop = false;  // the player wanted so before there was anything
+    bool mIsFromTop = false;  // the player wanted to see the top before the first rows had come
 };
 
-// A line of it: a rank alone until its row has come.
+// A row of the ranking. It shows its rank alone until its data has come.
 class InfiniteLeaderboardRow : public DynamicZelTableItem {
     DESCRIBED(InfiniteLeaderboardRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);

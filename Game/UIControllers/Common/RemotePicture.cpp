@@ -18,7 +18,7 @@ DESCRIBE(RemotePicture)
 
 // ---- Pictures by their addresses ----
 
-// What somebody shows, and who waits for what is on its way. Main thread.
+// The pictures that are shown somewhere, and the calls that wait for those on their way. Main thread.
 class RemotePictures {
 public:
     using Found = CallWith<Ref<Texture>, std::string_view>;

@@ -13,7 +13,7 @@ DESCRIBE(RequirementList)
 void RequirementList::UpdateValue(Context& context) {
     const std::string type = context.GetValueOrElse(m_Type, std::string_view());
     DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
-    // Nothing is missing but its research.
+    // If nothing is missing but the item's research, that is listed.
     const auto isMissing = [](const RequirementData& need) {
         const Context* object = Context::Root().Exists(need.Context);
         return object && object->GetValueOrElse("cur", 0) < 1;

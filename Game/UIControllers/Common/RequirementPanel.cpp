@@ -73,7 +73,7 @@ void RequirementPanel::UpdateValue(Context& context) {
 
 void RequirementPanel::OnCreated() {
     ContextBindComponent::OnCreated();
-    doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);  // needs are many
+    doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);  // anything may be needed
 }
 
 void RequirementPanel::InitPanelVisuals() {

@@ -6,15 +6,15 @@ namespace qd {
 
 class ModuleController;
 
-// The research that would make it known, in the laboratory for that: to begin it, and while it goes on.
+// The research that makes an item known: the player begins it here, and sees how it goes on in its laboratory.
 class ResearchItem : public ZelBehaviour {
     DESCRIBED(ResearchItem, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);  // all below it shows the research
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);              // seen while the laboratory is free
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // in its place while it isn't
-    FIELD(WeakRef<SceneObject>, m_Busy);                       // says that it works on something else
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // in place of `m_Start` while this research goes on
+    FIELD(WeakRef<SceneObject>, m_Busy);                       // says that the laboratory works on something else
     FIELD(WeakRef<ContextPathComponent>, m_NoLab);             // or that there is none, and what comes first
     FIELD(WeakRef<SceneObject>, m_NoPower);                    // or that it has no power
     FIELD(WeakRef<SceneObject>, m_Damaged);                    // or waits for a repair, or gets one

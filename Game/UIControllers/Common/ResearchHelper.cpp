@@ -44,7 +44,7 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
     return {};
 }
 
-// The building that becomes it by the fewest upgrades.
+// The player's building that becomes this type by the fewest upgrades.
 static const ModuleController* FindBefore(std::string_view moduleType) {
     constexpr int MOST = 50;  // levels
     const ModuleController* found = nullptr;
@@ -66,7 +66,7 @@ std::string ResearchHelper::FirstStepTo(Text moduleType) {
     return bridge.empty() ? std::string(moduleType) : bridge.substr(bridge.rfind('.') + 1);
 }
 
-// Where no upgrade leads there yet, the building of the first level that becomes it.
+// The building of the first level that becomes this type, for players who have none to upgrade.
 static std::string FirstLevelOf(std::string_view moduleType) {
     constexpr int MOST = 50;
     for (const std::string& type : GameState::CurrentLists().ModuleList) {

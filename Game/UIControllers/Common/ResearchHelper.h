@@ -14,13 +14,13 @@ using Text = std::string_view;
 // "WEL", "NAL", "TAL", "ACA"; null for any other
 const std::vector<std::string>* GetResearchItemsForTechType(Text techType);
 ModuleController* GetResearchLab(Text techType);  // of the player; the newest one if there are several
-// or for its research; "GunB" and "/objects.GunB" name the same one
+// for an item or its research; "GunB" and "/objects.GunB" name the same one
 ModuleController* GetResearchLabForItem(Text item);
 std::string FirstLabOf(Text techType);     // the type of building that researches it
 std::string FirstStepTo(Text moduleType);  // the bridge that it waits for, or itself
 struct ModuleStep {
-    std::string Type;                  // itself, or what has to be there before it
-    const ModuleController* Upgraded;  // what becomes that; null: it is built
+    std::string Type;                  // the building itself, or what has to be there before it
+    const ModuleController* Upgraded;  // the building that is upgraded to `Type`; null: it is built anew
 };
 ModuleStep NextStepTo(Text moduleType);
 void LeadToModule(Text moduleType);  // to that step's dialog

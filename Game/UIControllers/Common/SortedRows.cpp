@@ -29,7 +29,7 @@ std::string_view SortedRows::GetBindString() {
     return mBindString;
 }
 
-// Of texts 0. Dates in seconds need more digits than a float has.
+// 0 for texts. Whole numbers aren't read as floats, which have too few digits for dates in seconds.
 static double NumberIn(const ContextValue& value) {
     float real = 0;
     int whole = 0;
@@ -51,7 +51,7 @@ void SortedRows::UpdateValue(Context& context) {
     if (const Ref<Context> place = context.Exists(m_Place))
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);
-            // "player" leads to one of the members, whose id is the other key
+            // a link such as "player" leads to a row that has a key of its own, the member's id
             const bool isLink = place->GetRawValue(key).Text().starts_with('>');
             const auto twin = std::ranges::find(rows, item, &Row::Item);
             if (twin != rows.end() && !isLink) twin->Path = start + "." + std::string(key);

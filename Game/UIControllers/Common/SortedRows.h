@@ -15,7 +15,8 @@ public:
     FIELD(std::shared_ptr<const ConditionRule>, m_If);  // which of them, "[playerId]"
     // Keys to sort by, the most important first; "-medals" puts the most in front.
     FIELD(std::vector<std::string>, m_By);
-    // The first row that holds is in view once there is one, "[isOwn] == 1"; else the list begins at its top.
+    // The list begins at the first row for which this holds, once there is one: "[isOwn] == 1". Else it begins at its
+    // top.
     FIELD(std::shared_ptr<const ConditionRule>, m_StartsAt);
     // The key of a heading above rows that have it in common, "rankLink.name".
     FIELD(std::string, m_Heading);

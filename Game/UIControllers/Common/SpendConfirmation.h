@@ -19,7 +19,8 @@ struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData(int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason);
     // what the coins buy, by its own name
     SpendConfirmInitData& For(const Context& thing, std::string_view name = "[name]");
-    // the place of its price in the data tree, for one of so many; whatever has none checks its price itself
+    // where in the data tree the price of one stands, and how many are bought; without this the call checks the price
+    // itself
     SpendConfirmInitData& At(std::string_view price, int times = 1);
     // "title", "text", "cancelText", "confirmText", "playerId" of whom it is about, "ruins" where the damaged buildings
     // are to be seen
@@ -39,7 +40,7 @@ struct SpendConfirmInitData : DialogInitProperties {
     Slot<int()> CostNow;   // of what gets cheaper while the question is there
     Ref<Disposable> Work;  // the question goes once this has ended
     Ref<Call> OnCancel;    // also by the Back key; not when all dialogs close
-    Ref<Call> OnGetCoins;  // after that, where the way to the store would end the offer: asks for another one
+    Ref<Call> OnGetCoins;  // after `OnCancel`, on the way to the coin store: asks for a new offer
     const std::string SceneObjectPath, AnalyticsReason;
     bool AlwaysShow = false, ShowZeroAsFree = false;  // both: also what costs nothing is asked
     bool HideCancel = false, HideCheckbox = false;

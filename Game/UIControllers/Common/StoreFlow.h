@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// What the maker is told of a player's way through the store, from the first of its dialogs to the last. Dialogs derive
-// from one of the two classes below, which report all but purchases. Main thread.
+// Analytics of a player's way through the store, from the first of its dialogs to the last. Dialogs derive from one of
+// the two classes below, which report all but purchases. Main thread.
 class StoreFlowAnalyticsManager : public Singleton<StoreFlowAnalyticsManager> {
     using Text = std::string_view;
     using More = Ref<ValueMap>;
@@ -17,7 +17,7 @@ public:
         int Quantity = 1;
     };
 
-    // What else there is to say goes along, but replaces nothing that is said here.
+    // `additionalData` is sent, too, but replaces nothing that is said here.
     void PerformedDialogOpen(Text tag, const More& additionalData = nullptr);
     void PerformedDialogBackAction(Text tag, const More& additionalData = nullptr);
     void PerformedDialogCloseAll(const More& additionalData = nullptr);
@@ -25,7 +25,7 @@ public:
     void PerformedEventStoreTabChangeAction(Text tabName) { SendPlain("change_tab", "tab_name", tabName); }
     void PerformedEventStoreViewTargetLootAction(Text target) { SendPlain("view_target_loot", "targetPath", target); }
     void PerformedEventStoreFindTargetAction(Text target) { SendPlain("find_target", "targetPath", target); }
-    void Forget(Text tag);  // it has gone without a word
+    void Forget(Text tag);  // the dialog has gone, but the player hasn't closed it
 
 private:
     std::string GetCurrentDialogStack() const;  // the last one first: "MarketItem::StoreMenu"

@@ -35,7 +35,8 @@ void StoreHead::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
-// Who lacks coins comes from one page to another. The first would be seen again in place of the next.
+// A player who lacks coins comes from one page of the store to another. The first would be seen again in place of the
+// next.
 static void ClosePagesBehind(const DialogController& shown) {
     constexpr int LARGE_DIALOGS = 50;
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);
@@ -54,7 +55,7 @@ void StoreHead::ResponseOnTab(Tab& tab) {
     auto* dialog = Object().GetAbove<DialogController>();
     if (page == mPages.end() || !dialog) return;
     const Ref<StorePageItemData> wanted = *page;
-    // until the other one is there; a page that has closed has no tab
+    // the old tab stays until the other page is there; a page that has closed has no tab
     if (m_Tabs->GetTabByString(m_Page)) m_Tabs->SelectTabByString(std::string(m_Page));
     CloseWhatLedToStore(dialog);
     ClosePagesBehind(*dialog);

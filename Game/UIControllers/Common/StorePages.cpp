@@ -70,7 +70,7 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
     return pages;
 }
 
-// Of the market the server doesn't say where they are: its first page tells of them.
+// The server doesn't say in which category of the market new things are, so its first page counts them.
 void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
     Context& root = Context::Root();
     if (shown == "coins") root.SetItem("hud.hasNewOffers", 0);  // a server may list no page for them

@@ -22,9 +22,9 @@ namespace StorePages {
 std::vector<Ref<StorePageItemData>> List();       // in their order
 std::string TabOfCategory(std::string_view key);  // the name of its tab; those of other pages are their types
 std::string BindString();                         // what the list follows from
-// How many new things each has; the page that is shown, by its tab's name, has none.
+// Writes how many new things each page has. The page that is shown (`shown`: its tab's name) has none.
 void CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown);
-// False while it can't be, or isn't yet: the server is asked for the coin store first.
+// False while the page can't open, or doesn't yet: for the coin store the server is asked first.
 bool Open(const StorePageItemData& page);
 // The page of that type, else the first one. There is no menu before them: `Parts/StoreHead` leads from one to the
 // next.

@@ -19,9 +19,9 @@
 
 namespace qd {
 
-// Seconds that the hand must rest, between any two visitors, and after which a dialog was read.
+// Seconds that the player must touch nothing, between any two visitors, and after which a dialog was read.
 constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
-constexpr double FAR_AWAY = 6;  // after which what a distant server says has come
+constexpr double FAR_AWAY = 6;  // after which even a distant server has sent a speech
 constexpr double BETWEEN_QUESTIONS = 5 * 60;
 constexpr double LOOT = 2;  // after a battle, until what it has brought is shown
 
@@ -63,14 +63,15 @@ void Visitors::Withdraw(std::string_view id) {
 
 // ---- When ----
 
-// Somebody waits to be tapped away.
+// Somebody speaks to the player, and waits for a tap.
 static bool IsSpeaking() {
     static const ContextPath PATH("dialog.tut.enableBtn");
     return doors::RootView::RanScriptWithin(0) && Context::Root().GetValueOrElse(PATH, 0) == 1;
 }
 
-// Who reads a menu is about to do something. Words want to be read: a hasty hand would tap them away. Whoever has the
-// chat open waits for a reply, not for an offer.
+// How long the player must have touched nothing. A player who reads a menu is about to do something. Speeches and
+// questions want to be read: a hasty tap would close them. Whoever has the chat open waits for a reply, not for an
+// offer.
 bool Visitors::HasRested(const Visit& visit) const {
     constexpr double ANSWER = 0.3, READING = 8;  // seconds
     const bool isToBeRead = visit.What == Kind::SPEECH || visit.What == Kind::QUESTION;
@@ -117,9 +118,9 @@ bool Visitors::MayCome(const Waiting& visit) const {
 
 void Visitors::Update(float) {
     FollowGuest();
-    // Of fleets that are gone, and of raids, nobody knows when they fought.
+    // `FoughtWithin` knows nothing of raids, nor of fleets that are gone.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
-    // what the player gets is a success again
+    // a reward is a success, after which questions may come again
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")
         mHasLost = false;
@@ -137,7 +138,7 @@ void Visitors::ResponseOnBattle(BattleResultDescr& report) {
 
 // ---- Who ----
 
-// False when there was nothing to show any more: nobody else waits for that.
+// False when there was nothing to show any more. Then the next one needn't wait.
 bool Visitors::Open(const Waiting& visit) {
     const UIManager& dialogs = UIManager::Inst();
     const std::string before = dialogs.GetCurrentVisibleFullscreenDialogTag();
@@ -175,10 +176,10 @@ void Visitors::ResponseOnDialog(std::string_view tag) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(tag);
     if (!mGuest || mGuest->Dialog != tag || !package || !package->Dialog()) return;
     mGuest->SeenAt = TimeManager::GetTimeSeconds();
-    package->Dialog()->Object().GetOrAdd<DeafAtFirst>();  // for keys
+    package->Dialog()->Object().GetOrAdd<DeafAtFirst>();  // keys of the first moment don't count either
 }
 
-// Nobody answers what they haven't seen.
+// The dialog was seen for long enough, or the player has pressed something since they could see it.
 bool Visitors::WasRead() const {
     const double seen = mGuest->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mGuest->SeenAt : 0;
     return seen > APART || InputManager::Inst().IdleTime() < seen - Intent::Times::SURPRISE;

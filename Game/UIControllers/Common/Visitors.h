@@ -8,17 +8,17 @@ namespace qd {
 class BattleResultDescr;
 
 // What shows itself without having been asked for is a visitor: a raid, a box, a speech, news, a question. This is the
-// one place that says when they may come, so that none takes the player's hand:
+// one place that says when they may come, so that none opens under the player's finger:
 //
-// - A visitor waits until the hand has rested for a second, and until what the player is busy with is closed. An open
-//   menu is read for longer, and so is the chat. Into a battle, or the moment before it, comes nobody.
-// - What answers the last press doesn't wait for that, as long as the player hasn't gone on.
-// - Of several the weightiest comes. The others become notices, if they have one, or wait on.
+// - A visitor waits until the player has touched nothing for a second, and has closed what they were busy with. With a
+//   menu or the chat open it waits longer. None comes into a battle, or right before one.
+// - What answers the last press doesn't wait for that, unless the player has done something else since.
+// - Of several the most important one comes. The others become notices, if they have one, or wait on.
 // - What can wait comes in the base, long after scripts and battles, and a question after a success only, never over a
-//   damaged base, and minutes after another one: whoever was busy for an hour would be asked all at their first rest.
-//   What a battle has brought comes wherever the player is.
-// - While its dialog loads, and in the first half second in which it is seen, it steps aside for a press, which reaches
-//   what lay there. It comes again once the hand has rested longer, and so does one that a battle tears away unread.
+//   damaged base, and minutes after another one: else a player who was busy for an hour would be asked everything at
+//   their first pause. What a battle has brought comes wherever the player is.
+// - While its dialog loads, and in the first half second in which it is seen, a press closes it and reaches what lay
+//   there. It comes again once the player has touched nothing for longer, and so does one that a battle closes unread.
 //
 //     Visitors::Announce({.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});
 //
@@ -58,7 +58,7 @@ private:
     double mCameAt = 0;             // seconds of the clock
     bool mIsSpeakerComing = false;  // their words are still on their way from the server
     double mBattleSeenAt = std::numeric_limits<double>::lowest(), mAskedAt = mBattleSeenAt;  // a question was read
-    double mRest = 1;  // seconds that the hand must rest
+    double mRest = 1;  // seconds in which the player must touch nothing
     bool mHasLost = false;
 };
 

@@ -45,7 +45,7 @@ static bool CannotAttackInNonPvPSector(Values& values) {
     return target > 0 && map == target && IsEventSector(target) && values.Int(ThemeOf(map) + ".allowPvP") == 0;
 }
 
-static bool CanWarp(int from, int to) {  // and tells how far it is
+static bool CanWarp(int from, int to) {  // also writes the distance to the data tree
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !events || events->CanWarp(from, to);
 }
@@ -100,7 +100,7 @@ static bool IsPersistent(Values& values) {
 
 static bool IsMarketItemAtMax(Values& values) {
     const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
-    if (isPersistent) {  // what it becomes must be known
+    if (isPersistent) {  // reads them only so that the condition fails while they are missing
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));
     }

@@ -12,7 +12,7 @@ struct ConditionRow {
 struct ConditionFunction {
     std::string_view Name;
     bool (*Holds)(ConditionReader& reader);
-    std::optional<std::string_view> Binds = {};  // without it the places in its name
+    std::optional<std::string_view> Binds = {};  // the values to follow; none: those in its name
 };
 extern const std::span<const ConditionRow> CONDITION_TABLE;
 extern const std::span<const ConditionFunction> CONDITION_FUNCTIONS;

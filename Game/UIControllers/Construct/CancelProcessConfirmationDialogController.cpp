@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// Asks before a building ends what it does. All that was paid comes back while there is time for that, which may run
-// out meanwhile.
+// Asks before a building's work is cancelled. For some time after its start all that was paid comes back. That time may
+// run out while the dialog is open.
 class CancelProcessConfirmationDialogController : public GenericPopupDialogController {
     DESCRIBED(CancelProcessConfirmationDialogController, GenericPopupDialogController)
     REQUIRED_FIELD(WeakRef<SceneObject>, RefundContainer);
@@ -28,7 +28,7 @@ private:
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
 
-// By what the building does: the texts, and where its price is from the popup's place on.
+// For each kind of work: its texts, and where its price is, below the popup's path.
 static constexpr struct {
     std::string_view Activity, Texts, Place, Cost;
 } ACTIVITIES[] = {

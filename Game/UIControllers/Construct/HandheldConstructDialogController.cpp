@@ -63,7 +63,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
         const std::string tag = module->GetValueOrElse("tag", "");
         if (std::ranges::find(tags, tag) == tags.end()) tags.push_back(tag);
     }
-    // Those of a kind stand together; the one for coins comes first.
+    // Buildings of a kind stand together. The gold mine, which is sold for coins, comes first.
     std::ranges::stable_sort(types, {}, [&](const std::string& type) {
         const std::string tag = DefinitionOf(type)->GetValueOrElse("tag", "");
         return tag == BaseNames::TAG_GOLDMINE ? -1 : std::ranges::find(tags, tag) - tags.begin();
@@ -87,13 +87,14 @@ void HandheldConstructDialogController::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&HandheldConstructDialogController::ResponseOnBase>(this);
 }
 
-// A larger bridge allows more kinds, which the server says once its work has ended. None leaves for what is said here.
+// A larger bridge allows more kinds of buildings, which the server tells once the bridge is ready. Kinds that are gone
+// don't matter here: their cards stay.
 void HandheldConstructDialogController::ResponseOnBase() {
     mHasChanged |= std::ranges::any_of(
         ModuleList(), [this](const std::string& path) { return std::ranges::find(mModules, path) == mModules.end(); });
 }
 
-// What coins bought is to be seen.
+// A gold mine was bought for coins: the dialog closes, so that the player sees it.
 void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController& object) {
     if (dynamic_cast<GoldMineController*>(&object)) Close();
 }
@@ -101,7 +102,7 @@ void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     const std::vector<std::string> modules = ModuleList();
-    // A server may say late what has begun: no card leaves its place for that, and each shows it by itself.
+    // A server may tell late which building was begun. Cards don't change places for that: each shows its own state.
     if (std::ranges::is_permutation(modules, mModules)) return;
     mModules = modules;
     DestroyCardList();
@@ -112,7 +113,7 @@ void HandheldConstructDialogController::OnFrame() {
     if (const std::string wanted = "/objects." + Wanted();
         chosen.empty() && isListed(wanted) && (Wanted() == BuildingNow() || canBuild(wanted)))
         chosen = wanted;
-    // Nobody wants another one: the player goes on where they were.
+    // If no building was asked for, the one that was chosen last time is chosen again.
     const std::string last = ClientSettingsManager::Inst().GetSettingOrElse(SettingsPath("LastCat"), "");
     const bool isBack = chosen.empty() && isListed(last) && canBuild(last);
     if (isBack) chosen = last;
@@ -124,7 +125,7 @@ void HandheldConstructDialogController::OnFrame() {
     mChosen = chosen;
     const int index = static_cast<int>(std::ranges::find(mModules, mChosen) - mModules.begin());
     mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
-    // What is being built has moved to the front.
+    // The saved scroll position holds only while nothing is being built: that building's card comes first.
     InitialiseCardsFromStrings(mModules, isBack && BuildingNow() == "none" ? -1 : index);
 }
 
@@ -195,7 +196,7 @@ void HandheldConstructItemCard::Refresh() {
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     int most = 0;
-    const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;  // none is not all
+    const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;  // 0 of 0 isn't full
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);
 }

@@ -48,7 +48,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
     FIELD(WeakRef<OrderButtons>, m_Order);
     // The buttons of the chosen card, which also show the time while another one is being built.
     FIELD(WeakRef<SceneObject>, m_Buttons);
-    // In their place where it comes with a rank, or is sold elsewhere.
+    // Replace the buttons if the building comes with a rank, or is sold in the coin store.
     FIELD(WeakRef<SceneObject>, m_ByRank);
     FIELD(WeakRef<SceneObject>, m_ForCoins);
     METHOD(SpawnConstructPopup);
@@ -59,7 +59,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
 public:
     std::string Type() const;
     void SpawnConstructPopup();         // everything about it
-    void OnInstantCurrentBuildClick();  // ends what holds the queue
+    void OnInstantCurrentBuildClick();  // finishes the work that blocks the queue
     void OnRanksClick();
     void OnCoinStoreClick();
 protected:

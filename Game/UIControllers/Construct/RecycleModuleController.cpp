@@ -56,7 +56,7 @@ void RecycleModuleController::Refresh() {
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
-    int overflow = 0;  // that goes with the room for it
+    int overflow = 0;  // what is lost because its storage room goes
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const bool isStoredHere = (resource == BaseNames::RESOURCE_VOID) == isVoidStorage;
         Store store(resource);

@@ -15,7 +15,7 @@ namespace qd {
 
 DESCRIBE(UpgradeMissionPanel)
 
-// The last one that the player has none of.
+// The last needed item of which the player has none.
 static const Context* MissingItem(const Context& nextLevel) {
     const Context* missing = nullptr;
     for (const std::string needs = TextAt(nextLevel, "dependsOn"); const std::string_view path : Split(needs, ','))

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// What an upgrade needs and nobody can build, at its place in the data tree: a mission brings it, or the player buys it
-// for coins.
+// Shows an item that an upgrade needs and that can't be built: a mission brings it, or the player buys it for coins.
 class UpgradeMissionPanel : public ZelBehaviour {
     DESCRIBED(UpgradeMissionPanel, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);

@@ -25,7 +25,7 @@
 
 namespace qd {
 
-// To the level that was asked for, not the one after that.
+// The order is off if the building has reached that level meanwhile: it would be for the one after that.
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     if (!module || TextAt(module->Node(), "type.upgradesTo.type") != type)
@@ -34,7 +34,7 @@ static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_v
     else module->Comms()->Upgrade(moduleId, way == Order::Way::AT_ONCE);
 }
 
-// Its own work comes before its next level. A repair that nobody has begun is none.
+// Whether the building has other work, which has to end before an upgrade. A repair that wasn't begun doesn't count.
 static bool IsAtWork(const ModuleController& module) {
     const ProgressWithCostProcess* work = module.CurrentProcess();
     return work && !work->IsPaused() && module.GetCurrentStateTag() != "unpow";
@@ -46,7 +46,7 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);   // which one it needs
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);   // the level of the bridge that the upgrade needs
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // the work that comes first
     REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // what else it needs, and where that comes from
     METHOD(OnInstantCurrentBuildClick);
@@ -63,7 +63,7 @@ public:
         Refresh();
     }
 
-    // What one building needs may be another one's next level: that opens anew.
+    // For another building the dialog opens anew: what one needs may be another one's next level.
     bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
 
     void OnInstantCurrentBuildClick() {
@@ -78,7 +78,7 @@ public:
             BaseOrders::OnCancelProcess(*busy, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_BUILD));
     }
 
-    // It asks back; once the building has gone, so has this.
+    // Another dialog asks first. Once the building is gone, this one closes.
     void OnRecycleClicked() { BaseOrders::AskToRecycle(mModuleId); }
 protected:
     void OnCreated() override {
@@ -105,7 +105,7 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        // It comes before all else that is missing: some of that costs coins.
+        // The bridge is named before all else that is missing, as some of that costs coins.
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
@@ -119,7 +119,7 @@ private:
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
 
-    // What is being built now holds the queue.
+    // Names the work that blocks the upgrade: what is being built, else the building's own.
     void ShowBlocked(const ModuleController& module, bool isQueueBusy) {
         const std::string own = fmt::format("[/s.base_page_state_{}]", module.GetCurrentStateTag()),
                           path = isQueueBusy ? "/buildqueues.build.build"

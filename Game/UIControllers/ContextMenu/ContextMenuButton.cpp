@@ -43,7 +43,7 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
     }
 }
 
-// What the menu is about next comes under the same finger, so they take only the first of some quick taps.
+// The menu's next buttons appear under the same finger, so these take only the first of several quick taps.
 bool ContextMenuButton::KeepsMenuOpen(ContextButton type) {
     using enum ContextButton;
     constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
@@ -67,7 +67,7 @@ void ContextMenuButton::SetLook(const Look& look, Rank rank) {
     const bool isDrawn = look.Icon.starts_with("icon.");
     const bool wasBright = std::exchange(mIsBright, rank == Rank::MAIN);
     auto* frame = mButton->Object().Get<Sprite>();
-    if (auto* area = mButton->Object().Get<HitArea>()) {  // with its word
+    if (auto* area = mButton->Object().Get<HitArea>()) {  // the word below it can be pressed, too
         constexpr float AROUND = 16, BELOW = 28;
         area->SetCenter({0, -(size + BELOW) / 2, 0});
         area->SetSize({std::max(size + AROUND, LabelWidth()), size + BELOW, 0});
@@ -101,7 +101,7 @@ void ContextMenuButton::EnableButton(bool value) {
     mButton->SetButtonEnabled(value);
     const bool asksWhom = mButtonType == ContextButton::Escort
         && Context::Root().GetValueOrElse("hud.hasPendingEscort", 0) != 0;
-    if (m_Behind) m_Behind->SetActive(value || !asksWhom);  // who is to be escorted may stand there
+    if (m_Behind) m_Behind->SetActive(value || !asksWhom);  // the fleet to escort may be behind it
     if (mSoundScript) mSoundScript->SetEnabled(value);
     ColorPicture();
     if (auto* label = mButtonLabel->Object().Get<Label>()) label->SetColor(value ? Color::WHITE : Color(m_OffColor));

@@ -23,7 +23,7 @@ public:
     FIELD(WeakRef<UISoundScript>, mSoundScript);
     FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // the player should press it now
     FIELD(WeakRef<ContextPathComponent>, m_PeakSpendPath);
-    FIELD(WeakRef<SceneObject>, m_Behind);            // while it is off, it keeps presses from what lies behind
+    FIELD(WeakRef<SceneObject>, m_Behind);            // while the button is off, keeps presses from what lies behind it
     FIELD(std::string, m_MainFrame) = "round.first";  // while it is the main one
     FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // of a drawn icon there
     FIELD(ThemeColor, m_Color) = Color::WHITE;
@@ -43,7 +43,7 @@ public:
     void Init(ContextMenuController& menu);
     ContextButton ButtonType() const { return mButtonType; }
     void SetButtonType(ContextButton type);
-    enum class Rank { USUAL, MAIN, UNWISE };  // the last: what the menu is for, but not now
+    enum class Rank { USUAL, MAIN, UNWISE };  // UNWISE: the main action, but not a good idea now
     void SetLook(const Look& look, Rank rank);
     void SetLabel(std::string_view text) { mButtonLabel->SetText(text); }
     float LabelWidth() const;

@@ -33,7 +33,7 @@ static bool CanBecome(ContextButton idle, ContextButton type) {
     return HasOwnButton(type) ? idle == type : !HasOwnButton(idle);
 }
 
-// One of the player's fleets fights there, too, or is chosen itself.
+// Whether one of the player's fleets is in the target's battle, be it the target itself or another one.
 static bool IsPlayerCombat(const ObjectController* target) {
     if (const auto* fleet = dynamic_cast<const ProxyFleet*>(target))
         return fleet->FleetInCombat() || (fleet->BaseFleet() && fleet->BaseFleet()->IsInCustomCombat());
@@ -66,7 +66,7 @@ static bool IsBaseDamaged() {
     });
 }
 
-// On maps, a button that nobody answers yet isn't offered.
+// On maps, a button is offered only if there is code that handles it.
 bool ContextMenuController::IsAnswered(ContextButton type) const {
     const Ref<ObjectController> target = CurrentContextTarget();
     if (!target) return PlaceActions::Find(type);
@@ -78,9 +78,9 @@ static bool HasAlliance(const Context* who) { return who && who->GetValueOrElse(
 
 static bool AreAlliancesOpen() { return doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0; }
 
-// It tells of the target's alliance, or invites somebody without one into the player's.
+// The alliance button shows the target's alliance, or invites a player without one into the player's own.
 static bool HasAllianceButton(const Context* target) {
-    constexpr int FIRST_PLAYER = 1000;  // others are nobody's
+    constexpr int FIRST_PLAYER = 1000;  // smaller ids belong to the game
     const Context* own = Context::Root().Exists("instances.base.BaseAlliance");
     int player = 0;
     const bool isPlayer = target && FromText(target->GetValueOrElse("playerId", ""), player) && player >= FIRST_PLAYER;
@@ -96,21 +96,22 @@ static bool IsFriendsFlagship(const MetaFleetController& fleet) {
     return !fleet.IsOwnedByLocalPlayer() && fleet.IsAlliedWithLocalPlayer() && fleet.GetFlagship().MaxEscorts > 0;
 }
 
-// Only who is elsewhere must be looked for, and nobody escorts them from here. Who is at home can't be called there.
+// Whether a button makes sense for where the target is. "View" is for fleets that aren't in sight, "Escort" for those
+// that are, "Recall" for a selected fleet that isn't at home.
 static bool FitsPlace(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaFleetController*>(target);
     if (seen && type == ContextButton::View) return seen->IsInBattle();
     const bool isFriends = seen && IsFriendsFlagship(*seen);
-    if (isFriends && type == ContextButton::Alliance) return false;  // it is the player's own
+    if (isFriends && type == ContextButton::Alliance) return false;  // its alliance is the player's own
     if (seen && type == ContextButton::Escort && !seen->IsOwnedByLocalPlayer()) return isFriends;
     const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
     const auto* market = dynamic_cast<const MetaMarketController*>(target);
-    if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);  // where others are already, too
+    if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);  // other fleets may be there
     if (market && type == ContextButton::Undock) return FleetDockedAt(*market);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    // The next tap says whom it escorts, who may be behind the other buttons.
+    // While the player chooses whom to escort, the other buttons go: that fleet may be behind them.
     const bool isOwn = fleet || (seen && seen->IsOwnedByLocalPlayer());
     if (isOwn && type != ContextButton::Escort && fleets && fleets->HasPendingEscort()) return false;
     const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
@@ -154,7 +155,7 @@ ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
     return found == buttons.end() ? nullptr : *found;
 }
 
-// What it does now: some kinds say more, or do the opposite once they are done.
+// A button's label: for some targets it says more, or the opposite of what was done already.
 std::string ContextMenuController::LabelOf(ContextButton type) const {
     const ObjectController* target = CurrentContextTarget();
     const Context* node = TargetNode();
@@ -169,7 +170,7 @@ std::string ContextMenuController::LabelOf(ContextButton type) const {
     return LookOf(type)->DisplayName;
 }
 
-// Those of a state, in their order. Buttons that are there already are kept, since a finger may be on one.
+// Adds the buttons of a state, in their order. Buttons that are there already are kept, since a finger may be on one.
 void ContextMenuController::AddButtons(const State* state, const std::vector<ContextButton>& kinds) {
     std::string binds;  // the values that their conditions ask for
     for (size_t i = 0; i < kinds.size(); ++i) {
@@ -208,7 +209,7 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
         log.Error("No context button is left for ", EnumName(type));
         return nullptr;
     }
-    button->SetButtonType(type);  // before it comes: a press that was meant for its last one isn't for this
+    button->SetButtonType(type);  // before it is shown, so that no press for its last action counts for this one
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
     return button;
 }
@@ -217,7 +218,7 @@ void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
     button.SetUpdateStates(nullptr);
     button.EnableBreadcrumb(false);
     const bool isOn = button.Object().IsActive();
-    button.Object().SetActive(false);  // where it was seen
+    button.Object().SetActive(false);  // before it moves: its `HitArea` notes where it was seen
     button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
     button.Object().SetActive(isOn);
 }
@@ -226,7 +227,7 @@ void ContextMenuController::RemoveButton(ContextButton type) {
     if (ContextMenuButton* button = Find(type)) ReturnToPool(*button);
 }
 
-// Empty if it may be pressed, as far as the family that does it can say.
+// Why the button can't be pressed, as far as the code behind its action can say. Empty if it can.
 std::string ContextMenuController::WhyNot(ContextButton type) const {
     if (const Ref<ObjectController> target = mCurrentSelectedController.Hold())
         return MenuActionList::WhyNot(*target, type);
@@ -240,7 +241,7 @@ std::string ContextMenuController::Reasons() const {
     return all;
 }
 
-// What holds for a button in all menus. The conditions look at the building, else at the fleet that would do it.
+// Applies the rules that a button has in all menus. Conditions are tested on the building, else on the selected fleet.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     if (!button.Object().IsActive()) return;  // its own conditions hide it: nobody asks why
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
@@ -280,8 +281,9 @@ static bool IsHarm(ContextButton type, const ObjectController* target) {
         || (type == ContextButton::Attack && (stance == Stance::ALLIED || stance == Stance::FRIENDLY));
 }
 
-// What the mission or its marker wants, else what ends work at once, else the first that does no harm to one's own. A
-// bookmark is the main thing only where nothing else can be done, and so is leaving a planet: fleets mostly go home.
+// The main button: what the mission or its marker wants, else what ends work at once, else the first that does no harm
+// to the player's own or friends. A bookmark is the main one only where nothing else can be done, and so is leaving a
+// planet: fleets mostly go home.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = Advice();
     for (ContextMenuButton* button : std::views::reverse(buttons))
@@ -300,7 +302,7 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     return last;
 }
 
-// Where two want the same one, the second takes the next that is free.
+// If two buttons want the same slot, the second takes the next free one.
 size_t ContextMenuController::SlotFor(ContextButton type, const Slots& taken) const {
     const auto wanted = static_cast<size_t>(LookOf(type)->Order);
     for (size_t i = 0; i < SLOTS; ++i)

@@ -100,7 +100,8 @@ void ContextMenuController::SetController(ObjectController& target) {
     AskWhatItResists();
 }
 
-// Groups of fleets share it; the menu tells of it once it is known.
+// Asks the server for the target's resistances, which a group of fleets shares. The menu shows them once they are
+// known.
 void ContextMenuController::AskWhatItResists() {
     const Context* target = TargetNode();
     const std::string group = target ? target->GetValueOrElse("fleetTemplate.resistanceKey", "") : "";
@@ -168,7 +169,7 @@ void ContextMenuController::Show() {
 void ContextMenuController::Hide() {
     if (Object().IsActive()) Intent::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
-    // it was what told the player to say whom
+    // the menu was what asked the player whom to escort
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     SetCurrentSelectedController(nullptr);
     ClearContextMenu();
@@ -230,7 +231,7 @@ void ContextMenuController::DisplayContextMenu(
 
 void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
-    // What the player has closed stays closed while nothing else happens.
+    // Information that the player has closed stays closed while the state is the same.
     const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen()
         && !InfoPanel->VisibleChildren().empty();
     mForceOpen = false;
@@ -252,7 +253,7 @@ void ContextMenuController::CompareWithFleet() const {
     if (const auto* base = dynamic_cast<const PlanetBaseController*>(target)) base->UpdateLeaderBoardScoreContext();
 }
 
-// A wreck has none any more.
+// The target's level. A wreck has none any more and says so.
 std::string_view ContextMenuController::LevelText() const {
     if (mCurrentTag == "PlayerFleet" && mCurrentState == "empty") return "-";
     if (mCurrentState == "placed") return "[/s.context_menu_level]";  // it holds nothing yet
@@ -278,7 +279,7 @@ void ContextMenuController::DescribeTarget() const {
         gate ? MapBookmarks::NameOf(*gate) : std::string(mContextButtonDescr->GetTitleDetails(mCurrentTag).Title));
 }
 
-// The same comes of it, whatever was shown before.
+// Fills the menu for a state. The result doesn't depend on what was shown before.
 void ContextMenuController::Fill(std::string_view stateName) {
     mCurrentState = stateName;
     DescribeTarget();
@@ -294,10 +295,10 @@ void ContextMenuController::Fill(std::string_view stateName) {
     mIsFilling = mIsStale = false;
     const bool hasInfo = !InfoPanel->VisibleChildren().empty();
     const auto isSeen = [](const ContextMenuButton* button) { return button->Object().IsActive(); };
-    // It is open from the start; the others need their places.
+    // With too many buttons the one for information goes: the information is open from the start.
     const bool isFull = std::cmp_greater(std::ranges::count_if(ShownButtons(), isSeen), SLOTS);
     if (!hasInfo || isFull) RemoveButton(ContextButton::Info);
-    // On maps the player decides by it.
+    // On maps the player needs the information to decide.
     if (hasInfo && dynamic_cast<const MetaObjectController*>(CurrentContextTarget())) mForceOpen = true;
     ArrangeButtons();
     MarkAdvised();
@@ -345,7 +346,7 @@ void ContextMenuController::AddInfoRows(const State& state) {
             PanelInfo->SetLabel(row.Value + (&row == &*last ? HintsFor(node, state) : ""), row.Dynamic, row.Context);
 }
 
-// What stands below the last row.
+// Hints that are added to the last row of the information.
 std::string ContextMenuController::HintsFor(const Context& target, const State& state) const {
     std::string hints;
     if (FleetKind::IsMenuOfTheGame(mCurrentTag) && target.GetValueOrElse("health.cur", 1.0f) > 0) {

@@ -46,7 +46,7 @@ public:
     FIELD(WeakRef<ContextMenuPanel>, m_PanelRepair);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);  // stands above the target
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // below it: the buttons, then the area
-    // At the edges of the screen, where others have their buttons: left and below, right and above.
+    // Room for other buttons at the edges of the screen: left and below, right and above.
     FIELD(Vector2, m_MarginMin) = Vector2(16, 132);
     FIELD(Vector2, m_MarginMax) = Vector2(216, 12);
     DESCRIBED_END
@@ -67,7 +67,8 @@ public:
     void HideAlliances() { mIsStale = true; }  // it fills itself without them in this frame
     // Another row of the information: why something can't be done. Without a path it stands at the target.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
-    // For its buttons: true while it fills itself. Else a value has changed, and it does so anew in this frame.
+    // Called by buttons whose conditions have a result: true while the menu is filled. At other times a value has
+    // changed, and the menu is filled anew in this frame.
     bool TakesConditions() {
         mIsStale |= !mIsFilling;
         return mIsFilling;
@@ -76,10 +77,10 @@ public:
     // ---- What is asked ----
 
     ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
-    Vector2 ContextMenuTargetPoint() const;  // of the map: where the player has tapped, or what they have kept
+    Vector2 ContextMenuTargetPoint() const;  // on the map: where the player has tapped, or the bookmark's place
     // In their order, with those that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
-    Slots GetCurrentButtonsInSlotOrder() const;  // from left to right, as keys count them; none where one is off
+    Slots GetCurrentButtonsInSlotOrder() const;  // from left to right, as keys count them; null where a button is off
     std::span<const Rect> Areas();               // of its name and its buttons, in units from the middle of the screen
 
     // ---- What is pressed ----
@@ -87,7 +88,7 @@ public:
     bool PerformPrimaryInteraction();  // what a tap on the target means by itself
     bool TriggerContextMenuFromKey(int action);
     bool TriggerContextMenuButton(ContextMenuButton& button);
-    void SetButtonActionIgnored(ContextButton type, bool isIgnored);  // counted
+    void SetButtonActionIgnored(ContextButton type, bool isIgnored);  // several callers may: each has to undo it
 
 protected:
     void OnLateFrame() override;
@@ -151,7 +152,7 @@ private:
     std::string mCurrentContextStr, mCurrentTag, mCurrentState, mReasons;
     Vector2 mTriggerLocation{};
     bool mForceOpen = false;  // what is shown now wants its information to be seen
-    bool mKeepOpen = false;   // the player does
+    bool mKeepOpen = false;   // the player wants the information to be seen
     bool mIsFilling = false, mIsStale = false;
     ContextMenuPlace mPlace{*this};
 };

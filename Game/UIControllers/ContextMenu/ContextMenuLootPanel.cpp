@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// A picture of it, and how much at a time; a tap tells more.
+// One kind of loot: its picture, and how much of it there is at a time. A tap opens its info.
 class ContextMenuLootItem : public ZelBehaviour {
     DESCRIBED(ContextMenuLootItem, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Amount);
@@ -32,7 +32,7 @@ class ContextMenuLootPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuLootPanel, ContextMenuPanel)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Items);
     FIELD(int, m_LootSize) = 50;
-    FIELD(int, m_BlueprintSize) = 60;  // of whole tables
+    FIELD(int, m_BlueprintSize) = 60;  // of entries that are loot tables
     DESCRIBED_END
 public:
     int GetHeight() const override { return 75; }

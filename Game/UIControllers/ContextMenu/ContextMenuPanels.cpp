@@ -28,7 +28,7 @@ void ExpandableContextPanel::OnHeightChanged() {
 }
 
 void ExpandableContextPanel::AddPanel(ContextMenuPanel& panel, bool forceReposition) {
-    if (!panel.OnAddPanel(*this)) return;  // one that was shown goes then
+    if (!panel.OnAddPanel(*this)) return;  // if it was shown before, `CleanPanels` removes it
     panel.IsDirty = false;
     if (!IsPanelVisible(panel)) mVisibleChildren.emplace_back(&panel);
     else if (!forceReposition) return;

@@ -9,8 +9,8 @@ namespace qd {
 class ContextMenuController;
 class ExpandableContextPanel;
 
-// One part of the area. The menu fills it; the area asks whether it wants to be seen, places it, and shows it once it
-// has grown.
+// One part of the area below the buttons, the `ExpandableContextPanel`. The menu fills it. The area asks whether it
+// wants to be seen, places it, and shows it once the area has grown.
 class ContextMenuPanel : public ZelBehaviour {
     DESCRIBED(ContextMenuPanel, ZelBehaviour)
     DESCRIBED_END
@@ -35,7 +35,7 @@ class ExpandableContextPanel : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<HeightTween>, mHeightTween);
     REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // its end is invisible
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
-    FIELD(WeakRef<SceneObject>, m_Frame);  // seen while there is anything of it
+    FIELD(WeakRef<SceneObject>, m_Frame);  // seen while the area has any height
     DESCRIBED_END
 public:
     bool IsOpen() const { return mIsOpen; }

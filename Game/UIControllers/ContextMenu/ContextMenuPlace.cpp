@@ -18,7 +18,7 @@ namespace qd {
 
 static constexpr float NAME_HEIGHT = RoomForMenu::NAME_HEIGHT, BUTTONS_HEIGHT = RoomForMenu::BUTTONS_HEIGHT;
 
-// One may wait for a press on it.
+// A lesson may wait for a press in the menu, which then mustn't close by itself.
 static bool IsLesson() {
     const auto triggers = ScriptTriggerController::Current();
     return doors::RootView::TutorialState() == TutorialStateType::Active || (triggers && triggers->IsTriggerRunning());
@@ -70,7 +70,7 @@ void ContextMenuPlace::Follow() {
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
 }
 
-// The player has moved the base on: it would seem to be about what lies there now.
+// Whether the player has moved the target away from the menu, which would seem to be about what lies there now.
 bool ContextMenuPlace::HasLeft(const Rect& target, float missing) {
     const float edge = InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
     const bool isThere = std::abs(missing) <= target.width && std::abs(target.Center().y) <= edge;
@@ -82,7 +82,7 @@ std::optional<Rect> ContextMenuPlace::SeenTarget(const ICommonView& view, const 
     constexpr Vector2 RING(30, 20), THING(0.62f, 0.5f);
     const auto* thing = dynamic_cast<const MetaObject*>(shown);
     if (shown && !thing) return view.OnScreen(*shown);
-    Vector2 place = mMenu.ContextMenuTargetPoint(), half = RING;        // around the place stays to be seen
+    Vector2 place = mMenu.ContextMenuTargetPoint(), half = RING;        // the ground around the place stays in sight
     if (thing) place = thing->Pos(), half = THING * thing->SeenSize();  // with its ring
     half /= InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel();
     const std::optional<Vector2> pixel = view.OnScreen(place);
@@ -93,7 +93,7 @@ void ContextMenuPlace::Show(bool isShown) {
     for (const auto& part : {mMenu.m_Heading, mMenu.m_Actions}) part->SetActive(isShown);
 }
 
-// Buttons that fly by with the picture can't be pressed: it opens as the camera comes to rest.
+// Buttons that fly by with the picture can't be pressed: the menu opens as the camera comes to rest.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
     constexpr int BEGINS = 2, FLIES = 8;                  // frames until the view has decided, and is on its way
     constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;  // units a second, units, seconds
@@ -106,9 +106,8 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
 }
 
 // Around what is seen of the target. Answers how far that would have to move for all of the menu to have room. Where
-// there is too little for all, the buttons stand on its foot: its name isn't read on its roof.
-// With an empty place the buttons rather stand above it: the view would move them under the finger that has just
-// tapped.
+// there is too little, the buttons cover the target's foot, since the name couldn't be read on its roof.
+// For an empty place the buttons rather stand above it: the view would move them under the finger that has just tapped.
 Vector2 ContextMenuPlace::StandAround(const Rect& target) {
     constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;  // there are more on the right
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f, low = target.Min(), high = target.Max();
@@ -131,7 +130,8 @@ Vector2 ContextMenuPlace::StandAround(const Rect& target) {
     return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
-// What it tells covers no tab, and the buttons stay where they are once there is something to tell.
+// For a target that has a tab at the edge of the screen. The information covers no tab, and there is room for it from
+// the start, so that the buttons don't move when it opens.
 void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     constexpr float GAP = 16;
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));
@@ -153,7 +153,7 @@ void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     mMenu.m_Heading->SetLocalPosition({name, place.y, 0});
 }
 
-// Where the name may end whose middle is there: what lies along the upper edge of the screen stays to be read.
+// How high a name with its middle at `x` may reach without covering what lies along the upper edge of the screen.
 float ContextMenuPlace::HighestAt(float x) const {
     constexpr float BESIDE = 4, BELOW = 8;
     const float half = HalfName();
@@ -164,7 +164,7 @@ float ContextMenuPlace::HighestAt(float x) const {
     return highest;
 }
 
-// The buttons in the lower corner of the screen stay to be pressed: what it tells ends beside them.
+// Moves the menu to the left if its information would cover the buttons in the lower corner of the screen.
 float ContextMenuPlace::BesideCorner(float x, float lowest) const {
     constexpr float BESIDE = 8;
     if (mMenu.InfoPanel->FinalHeight() <= 0) return x;
@@ -186,7 +186,7 @@ float ContextMenuPlace::HalfName() const {
 // ---- On maps ----
 
 void ContextMenuPlace::StandOnMap(const Rect& target, const ControlledEntity* shown) {
-    if (!mIsOpen) mOnMap.Forget();  // what isn't seen yet stands still for nobody
+    if (!mIsOpen) mOnMap.Forget();  // until it is seen, the menu needn't keep its place
     Place(mOnMap.Follow(target, shown,
         {.HalfName = HalfName(),
             .Reach = mButtonsReach,

@@ -7,8 +7,8 @@ namespace qd {
 class ScrollCamera;
 
 // Where the menu stands: its name above the target and its buttons below, as far as the screen and what else is on it
-// let them. In the base the view moves until there is room; on a map the menu does, see `MenuOnMap`. One about
-// something without a picture, such as a fleet in its dock, has it beside its tab.
+// let them. In the base the view moves until there is room; on a map the menu does, see `MenuOnMap`. The menu of
+// something that isn't in the view, such as a fleet in its dock, stands beside its tab.
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}
@@ -16,7 +16,7 @@ public:
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
     void Follow();                  // in each frame
-    void ReturnForPress();          // before it is known what that meets
+    void ReturnForPress();          // before the press looks for a button, see `MenuOnMap::Return`
     std::span<const Rect> Areas();  // of its name and its buttons, in units from the middle of the screen
 private:
     std::optional<Rect> SeenTarget(const ICommonView& view, const ControlledEntity* shown) const;
@@ -40,7 +40,7 @@ private:
     int mFrames = 0;          // until it is open
     float mOpensFor = 0;      // seconds
     bool mIsOpen = false;
-    bool mIsThere = false;  // the target, where the menu stands
+    bool mIsThere = false;  // the target was beside the menu in the last frame
     std::array<Rect, 2> mAreas{};
 };
 

@@ -51,7 +51,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         {"PlayerBase", {Recall}},
         {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
         {"PlayerFleet", {Escort}},
-        // nobody becomes a thief by a wave of the hand: the menu says what that means
+        // without `Steal_Cargo`: the menu has to say first what that means
         {"Ivra StaticPositionFleet", {Attack, Collect}},
         {"BlackMarket GeneralStore", {Dock}},
         {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate "
@@ -87,7 +87,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
     return false;
 }
 
-// A lesson may wait for a press on it.
+// Reports the click, too: a lesson may wait for a press on that button.
 bool ContextMenuController::PressByKey(ContextMenuButton& button) {
     const bool wasEnabled = button.IsEnabled(), isDone = TriggerContextMenuButton(button);
     if (wasEnabled) Button::ReportClick(button.Object());
@@ -108,7 +108,7 @@ bool ContextMenuController::TriggerContextMenuFromKey(int action) {
     return false;
 }
 
-// Friends help for nothing. A key never spends coins.
+// Asks the alliance for help if possible, as that is free. Else ends the work at once, but only if that costs no coins.
 bool ContextMenuController::PressInstantOrHelp() {
     const auto pressable = [this](ContextButton type) {
         ContextMenuButton* button = Find(type);

@@ -26,16 +26,17 @@ void MenuOnMap::BeginAnew() {
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f,  // a second; seconds
-        DRIFTS = 40;  // units a second: with a map that is slower its buttons go along, as a hand does
+        DRIFTS = 40;  // units a second: if the map is slower, a hand can follow the buttons
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, isHandNear = IsHandNear(now);
-    // The camera has brought the target to another part of the screen. Where the tap was that opened the menu, a finger
-    // is seen for ever.
+    // Once the camera has glided to the target, the menu finds a new place, unless the pointer is at its buttons. On a
+    // touch screen the pointer stays where the last tap was, so that the place of the opening tap doesn't count.
     const bool isPointedAt = mStands && mHand != mHandBegan && ReachesFor(*mStands);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
-    // As a dialog in front closes it stands where it should: it would move on just as the hand comes.
+    // When a dialog in front of the menu closes, the menu takes its right place at once. Later it would move just as
+    // the player reaches for it.
     if (!mPast.empty() && World::Current().Now() > mPast.back().Since + HIDDEN) {
         if (length(carried) >= Intent::STIRS || (mStands && HasToMove(target, now))) Forget();
         mPast.clear();
@@ -74,7 +75,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
 
 void MenuOnMap::NotePlace() {
     const double now = World::Current().Now();                          // as presses are timed
-    if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();  // a hand knows where it drags the map
+    if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();  // who drags the map knows where the buttons go
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > now - MEMORY; });
     if (later != mPast.begin()) mPast.erase(mPast.begin(), later - 1);
     mPast.push_back({*mStands, now});
@@ -107,8 +108,8 @@ MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
     return fit;
 }
 
-// What it had to put up with where it came to rest is no reason. Who still decides needs the buttons more than to see
-// what they are about.
+// Whether the menu fits its target much worse than when it came to rest. For some time it may hide the target: while
+// the player decides, they need the buttons more.
 bool MenuOnMap::HasToMove(const Rect& target, double now) const {
     constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;  // the last: seconds
     const Fit fit = FitOf(*mStands, target);
@@ -116,14 +117,14 @@ bool MenuOnMap::HasToMove(const Rect& target, double now) const {
         || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
 }
 
-// The finger is at its buttons, or at what they tell.
+// Whether the pointer is at the menu's buttons or information.
 bool MenuOnMap::ReachesFor(const Parts& parts) const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     const auto areas = mRoom.AreasOf(parts);
     return areas[1].Contains(place) || areas[2].Contains(place);
 }
 
-// On its way to a button, which stays there then, whatever flies below it.
+// Whether the pointer has just moved and may be on its way to a button, which then stays where it is.
 bool MenuOnMap::IsHandNear(double now) {
     constexpr double PRESSES = 0.7;  // seconds
     const Vector2 place = Pointer::Shared().WorldPosition();
@@ -133,8 +134,8 @@ bool MenuOnMap::IsHandNear(double now) {
 
 // ---- What moves on the map ----
 
-// By the map since the last frame. What the camera follows rests in the picture once that is there, but flies on at the
-// edge of the map. When the camera lets go, the place below it takes the menu along.
+// How far the map has carried the menu since the last frame: as far as the ground below the target has moved on the
+// screen. If the camera follows the target, the menu goes along only until the camera has reached it.
 Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
     if (isFollowed || !mStands) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();
@@ -146,7 +147,7 @@ Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* show
     return wasFollowed != isFollowed || (isFollowed && !mWasGliding) ? Vector2() : way;
 }
 
-// Where it will be seen while somebody decides, in units of the screen from where it is. It goes round bases.
+// Where the target will fly while the player decides, as seen on the screen from where it is now. It goes round bases.
 RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
     constexpr float DECIDES = 15;  // seconds
     constexpr int STEPS = 5;
@@ -172,7 +173,7 @@ void MenuOnMap::FindOthers() {
     AddWay();
 }
 
-// The player decides by how far it is. Its ends may be covered.
+// Keeps the way free that the map shows to the target: the player decides by its length. Its ends may be covered.
 void MenuOnMap::AddWay() {
     constexpr Vector2 SPOT(16);
     constexpr int SPOTS = 20;

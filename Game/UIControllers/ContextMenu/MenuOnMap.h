@@ -8,9 +8,9 @@ class ContextMenuController;
 class ControlledEntity;
 class ICommonView;
 
-// Where the menu stands on a map, where all lies close together and flies about: beside its target, and still while
-// that flies on, or the buttons would fly away from the hand. The map takes it along. Once the two no longer look as if
-// they belonged together, it moves, and rests again.
+// Places the context menu on a map, where things lie close together and fly about. The menu opens beside its target,
+// and stays where it is while the target flies on, so that no button escapes the finger. When the map moves, the menu
+// goes along. It finds a new place once it no longer looks as if it belonged to its target.
 class MenuOnMap {
 public:
     using Parts = RoomForMenu::Parts;
@@ -19,7 +19,8 @@ public:
     void Forget() { mStands.reset(); }  // it finds its place anew
     // In each frame. `shown` is what the menu is about; null: a place of the map.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
-    // For a press that was on its way to where a button was as the hand decided. Null: there was none.
+    // Called before a press. If the menu has moved since the player decided to press one of its buttons, it goes back
+    // to where it was then. Null if it hasn't.
     const Parts* Return();
 private:
     struct Fit {            // of the menu to its target
@@ -46,12 +47,12 @@ private:
         Parts Place;
         double Since;
     };
-    std::vector<Past> mPast;  // where it was on the screen a moment ago
+    std::vector<Past> mPast;  // where the menu was on the screen a moment ago
     double mOpenedAt = 0, mMovedAt = 0, mRestsFrom = 0;
     Vector2 mGround{}, mGroundSeen{};  // a place of the map below the target, and where that was in the last frame
-    bool mIsFollowed = false, mWasGliding = false;  // by the camera; that one, to the target
-    Vector2 mHandBegan{}, mHand{};                  // as it opened, and since when it rests where it is
-    double mHandSince = 0;
+    bool mIsFollowed = false, mWasGliding = false;  // in the last frame the camera followed it, or was on its way there
+    Vector2 mHandBegan{}, mHand{};                  // the pointer when the menu opened, and in the last frame
+    double mHandSince = 0;                          // the pointer rests from then on
     std::vector<Vector2> mFlight;
 };
 

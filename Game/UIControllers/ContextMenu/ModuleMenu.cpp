@@ -1,5 +1,5 @@
-// What a building, or an asteroid beside it, does at once when its menu is asked: orders to the server. Dialogs have
-// their rows beside them.
+// What buttons in the menus of buildings and asteroids do if they send an order at once. For buttons that open a
+// dialog, see the dialog's file.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
@@ -22,7 +22,8 @@ static void Finish(ModuleController& module) {
         (state == "repair" ? "repairmodule" : state) + "_contextmenu");
 }
 
-// There may be nothing to collect, and then nothing changes. Meanwhile the mine can be moved.
+// Waits for the server's receipt rather than for a changed value: with nothing to collect, nothing changes. Without a
+// target, the building can be used meanwhile.
 static void AwaitReceipt(std::string_view target = "") {
     (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(target);
 }
@@ -58,7 +59,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Alliance_Help, &AskForHelp},
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
-    {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // it asks back
+    {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // asks first
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
     {ContextButton::Repair_All, [](ModuleController&) { BaseOrders::AskToRepairAll(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},

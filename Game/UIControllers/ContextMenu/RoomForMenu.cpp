@@ -58,9 +58,9 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
     return {NameOver(Within(place), side, target), Within(place)};
 }
 
-// What is hidden now, to what will be: who sends a fleet needs the tabs more than to see where its enemy flies next.
+// How much more it costs to hide something now than where the target flies next: who sends a fleet needs the tabs.
 static constexpr float NOW_COUNTS = 20;
-static constexpr float SLIGHT = 100;  // they may touch
+static constexpr float SLIGHT = 100;  // square units: the menu may touch its neighbours
 
 static float Shared(const Rect& area, const Rect& other) {
     const Rect both = area.Intersection(other);
@@ -103,7 +103,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
-    // The ways of others alone move no menu.
+    // What is in `Ways` alone is no reason to move.
     const Parts parts = PartsAt(side, target);
     if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;

@@ -32,8 +32,8 @@ public:
     Extent Menu;
     std::vector<Rect> Display, Ways;  // what else is on the screen
 
-    // Where the target will be while somebody decides is kept free, too: so far from where it is. `side` is left only
-    // for a much better one, and only once the menu would hide something there.
+    // `flight` says where the target will be while the player decides, seen from where it is now: that is kept free,
+    // too. Unless `isNew`, `side` changes only once the menu hides something there, and only to a much better one.
     using Flight = std::span<const Vector2>;
     void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
     Parts PartsAt(const Side& side, const Rect& target) const;

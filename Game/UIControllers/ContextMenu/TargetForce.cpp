@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// As its name on the map is coloured.
+// The target's stance, as the colour of its name on the map shows it.
 static Stance SideOf(const ObjectController* target) {
     if (dynamic_cast<const ProxyFleet*>(target)) return Stance::OWN;
     const ControllerEntities* entities = target ? ControllerEntities::Current() : nullptr;

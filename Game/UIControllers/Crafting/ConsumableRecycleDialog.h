@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// The server sends it once the player wants to take something apart.
+// Opens the dialog when the server answers that the player may take something apart.
 struct ConsumableRecycleInitData : DialogInitProperties {
     explicit ConsumableRecycleInitData(std::string_view consumableId) : ConsumableId(consumableId) {}
     const std::string ConsumableId;

@@ -6,8 +6,8 @@ namespace qd {
 
 class ObjectController;
 
-// Some materials are only had by taking a ship apart. Lists those that have it: whole ones at home, that no fleet
-// needs.
+// Some materials are only had by taking a ship apart. Lists the ships that contain one: those at home that are whole
+// and in no fleet.
 class CoreExtractionDialogController : public DialogController {
     DESCRIBED(CoreExtractionDialogController, DialogController)
 public:
@@ -18,7 +18,7 @@ public:
     DESCRIBED_END
     void InitDialog(CoreExtractionInitData& record);
     void OnScrapPressed();  // asks first
-    void OnHelpPressed();   // ships are taken out of fleets there, and mended
+    void OnHelpPressed();   // opens the fleets, where ships are taken out and repaired
 private:
     void PopulateList();
     std::string mCoreType;

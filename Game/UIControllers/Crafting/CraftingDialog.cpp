@@ -65,11 +65,11 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
     int wanted = static_cast<int>(record.Section);
-    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // who wants to craft comes back to where they did
+    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // the page with recipes that was open last
         wanted = ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0);
         if (wanted != static_cast<int>(OPEN_TO_TAB::FUSION)) wanted = static_cast<int>(OPEN_TO_TAB::CRAFTING);
     }
-    // The present mission may want something of it.
+    // If the present mission wants something that can be crafted, its recipe is chosen.
     const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
         if (const auto recipe = CraftingLists::RecipeFor(CraftingLists::Kind::CRAFTING, advised); !recipe.empty()) {
@@ -91,7 +91,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     m_TabController->SetStartTab(TABS[wanted]);
 }
 
-// What the player holds can be seen, used and sold before anybody makes something of it.
+// Without a workshop the dialog still shows what the player holds, to use or sell it.
 void CraftingDialog::ShowWithoutWorkshop() {
     Context& place = *Context::Root().Get("dialog.inventory");
     place.SetItem("type.name", Context::Root().Process("[/s.crafting_inventory_heading]"));
@@ -129,12 +129,12 @@ void CraftingDialog::Close() {
 
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
-// A server may also give one of a lasting kind for a time.
+// Whether a time token never expires. A server may also give a token of a lasting kind for a limited time.
 static bool Lasts(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", 0) == -1 && !CraftingLists::IsExpiring(token);
 }
 
-// What expires first; what never does comes last, and what isn't there any more after that.
+// Sorts tokens by when they expire. Those that never do come last, and after them what isn't there any more.
 static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};
@@ -238,8 +238,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    // What was chosen gives its place to what else there is of its kind: another one, the first that has come, or the
-    // word that none is left.
+    // If the chosen item has gone, another row of its kind is chosen: one more of it, the first that has come, or the
+    // row that says that none is left.
     const std::string chosen = ChosenIn(table), gone = std::exchange(mGoneKind, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);
@@ -273,7 +273,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // What is about items shows their types; some are types already, as are recipes, and tokens are shown themselves.
+    // For an item, its type is shown. Recipes and items that the player lacks are listed by type already, and time
+    // tokens are shown themselves.
     const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
         && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);
@@ -306,7 +307,7 @@ void CraftingDialog::OnFrame() {
         TellIfNot(BaseWork::INVENTORY);
         return;
     }
-    if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();  // its building was stopped here
+    if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();  // its construction was stopped
     FollowPower();
     Refresh(OpenTab(), false);
 }
@@ -375,7 +376,7 @@ static RecipeStatus CheckRecipeStatus(const std::string& id) {
     return recipe->GetValueOrElse("cur", 0) == 0 ? RecipeStatus::NOT_OWNED : RecipeStatus::VALID;
 }
 
-// Whoever has none yet is helped to one.
+// The workshop that is offered to players who have none.
 static constexpr std::string_view WORKSHOP_TYPE = "MOD_REB_WOR_01";
 
 static void OnCloseRequiresWorkshopDialog(std::string_view button) {
@@ -386,7 +387,7 @@ static void OnCloseRequiresWorkshopDialog(std::string_view button) {
     Patience::Order({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, Pace::USUAL); });
 }
 
-// The list of buildings says what is missing.
+// Offers to build a workshop. If that can't be done now, opens the list of buildings, which says what is missing.
 static void OfferWorkshop() {
     const std::string path = "/objects." + std::string(WORKSHOP_TYPE);
     const Context* workshop = Context::Root().Exists(path);

@@ -47,7 +47,7 @@ private:
     std::vector<std::string> ListOf(OPEN_TO_TAB tab) const;
     void AddFilters();
     void Refresh(OPEN_TO_TAB tab, bool isByPlayer);
-    void FollowPower();  // recipes need it
+    void FollowPower();  // recipes can't be used while the workshop is without power
     void ShowWithoutWorkshop();
     void ResponseOnTab(Tab& tab);
     void ResponseOnFilters(bool isByPlayer);
@@ -60,10 +60,10 @@ private:
     void ResponseOnActivity(std::string_view tag, bool isCompleted);
     void ResponseOnFreeRecipe(std::string_view recipe);
     OPEN_TO_TAB OpenTab() const;
-    std::string mSingleItemMode;  // the recipes that alone are shown
+    std::string mSingleItemMode;  // if set, only these recipes are shown
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
-    std::string mWantedItem;  // that its page chooses once it is filled
-    std::string mGoneKind;    // of what was chosen
+    std::string mWantedItem;  // the page chooses it once it is filled
+    std::string mGoneKind;    // the type of the chosen item, if that has gone
     // materials whose last one went while the dialog is open: their rows stay
     std::vector<std::string> mUsedUp;
     bool mIsStale = false;

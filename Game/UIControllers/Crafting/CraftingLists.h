@@ -17,7 +17,7 @@ enum class Items { MATERIALS, OTHERS };
 
 Paths Recipes(Kind kind);                                 // that the player knows
 std::string RecipeFor(Kind kind, std::string_view type);  // the one that makes this; empty: there is none among them
-// What the player has, and what known recipes take of it and the player lacks.
+// What the player has, and the ingredients of known recipes that the player lacks.
 Paths Held(const BaseController& base, Items items);
 Paths TimeTokens(const BaseController& base);  // one of each kind, and each that expires
 bool IsExpiring(const Context& token);

@@ -28,7 +28,7 @@ static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
     return path.empty() ? nullptr : Context::Root().Exists(path);
 }
 
-// Also what lists tell in one sentence: its stats, and who sells it.
+// Opens a popup with all about an item, also what a list has no room for: its stats, and who sells it.
 static void ShowAllOf(const Context* item) {
     const std::string type = item ? item->GetValueOrElse("type", "") : "", path = "/objects." + type;
     if (type.empty()) return;
@@ -49,7 +49,7 @@ void CraftingRecipeRightPanel::OnBackButtonPressed() {
     m_Details->Object().SetActive(true);
 }
 
-// What is made, since another recipe may be chosen meanwhile.
+// Names what the workshop makes now, since another recipe may be chosen meanwhile.
 static void ShowWork() {
     Context& root = Context::Root();
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
@@ -66,7 +66,7 @@ void CraftingRecipeRightPanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&CraftingRecipeRightPanel::Refresh>(this);
 }
 
-// One that is chosen in the list is seen, whatever stood in its place.
+// The player has chosen a recipe in the list: it is shown, even if an ingredient stood in its place.
 void CraftingRecipeRightPanel::ResponseOnRecipe() {
     if (m_Ingredient->Object().IsActive()) OnBackButtonPressed();
     Refresh();
@@ -160,7 +160,7 @@ void CraftingInventoryRightPanel::Refresh() {
     if (isNew) m_Quantity->TakeLeast();
     const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;  // then it can be found, though none is free
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
-    m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());  // which does it
+    m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());  // the workshop takes them apart
     m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
     m_Extract->SetActive(ItemActions::CanExtractCore(*item));

@@ -27,9 +27,9 @@ public:
     METHOD(OnBackButtonPressed);
     DESCRIBED_END
     void ShowIngredient(std::string_view type);
-    void OnInstantButtonPressed();  // ends what the workshop is busy with
+    void OnInstantButtonPressed();  // finishes the workshop's present work
     void OnCancelButtonPressed();
-    void OnInfoButtonPressed();  // all about what it makes, or about what is seen in its place
+    void OnInfoButtonPressed();  // all about the recipe's product, or about the ingredient that is shown
     void OnEquipTokenButtonPressed();
     void OnBackButtonPressed();                  // to the recipe
     Event<std::string_view> OnFreeBypassAction;  // the recipe that takes no time was made
@@ -48,7 +48,7 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);  // of boxes to open
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // of what is used again and again
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // for reusable parts
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);    // among them
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);              // the fleet that has it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // of a token that upgrades a ship

@@ -78,7 +78,7 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     Patience::Order(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        [&] { ItemActions::Craft(type, false); });  // as its page does, so one of the two holds the other back
+        [&] { ItemActions::Craft(type, false); });  // the recipe's page waits for the same value: only one is sent
 }
 
 void RecipeIngredient::Show(const RecipeCheck::Part& part) {

@@ -10,15 +10,15 @@
 
 namespace qd {
 
-// How the recipe at its place stands: what it takes, whether the player has that, and whether the workshop is busy with
-// it.
+// The state of the recipe at its path: what it takes, whether the player has that, and whether the workshop is busy
+// with it.
 class RecipeView : public ContextBindComponent {
     DESCRIBED(RecipeView, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Ingredients);
     FIELD(TemplateRef, m_Ingredient);  // with a `RecipeIngredient`
-    FIELD(int, m_Most) = 9;            // of more things the last ones are told by their number, "+4"
-    FIELD(WeakRef<Label>, m_More);     // here
+    FIELD(int, m_Most) = 9;            // if there are more, the others are only counted, "+4"
+    FIELD(WeakRef<Label>, m_More);     // shows that number
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while the recipe can't be crafted
@@ -34,7 +34,7 @@ private:
     std::string mBindString;
 };
 
-// One thing that it takes: "12/20", red while there is too little. A tap shows where it is to be had.
+// One ingredient of a recipe: "12/20", red while there is too little. A tap shows where it is to be had.
 class RecipeIngredient : public ZelBehaviour {
     DESCRIBED(RecipeIngredient, ZelBehaviour)
 public:
@@ -47,14 +47,14 @@ private:
     std::string mType;
 };
 
-// How many of the item at its place the player could use, on the label of its object; how long, if it expires.
+// Writes on its object's label how many of the item at its path the player could use, or for how long if it expires.
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
 public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while there are none
     DESCRIBED_END
 protected:
-    // The last value stands for boxes, of which definitions don't tell.
+    // The last value changes with the number of boxes, which their definition doesn't have.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }

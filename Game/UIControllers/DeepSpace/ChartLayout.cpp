@@ -122,7 +122,7 @@ static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int
 
 ChartLayout::Places ChartLayout::Fill(const std::map<int, int>& parents, Vector2 room) {
     constexpr int TURNS = 24;
-    constexpr Vector2 LEAST{1, 0.8f}, MOST{1.6f, 1.25f};  // of what it is stretched
+    constexpr Vector2 LEAST{1, 0.8f}, MOST{1.6f, 1.25f};  // how far the chart may be stretched
     const Places plain = Of(parents);
     Places best = plain;
     float fewest = std::numeric_limits<float>::max();

@@ -44,7 +44,8 @@ void DeepSpaceNode::SetPlace(Vector2 place) {
     PlaceFleets();
 }
 
-// Beside the names of whatever stands above. At the left border there is no room for them, and the title lies above.
+// The fleets stand at the upper left, beside the names of the sector above. In the left half of the chart they stand at
+// the right, as there is no room at the border and below the title.
 void DeepSpaceNode::PlaceFleets() const {
     const bool isAtLeft = Place().x < -1;
     const Vector2 corner = isAtLeft ? Vector2(0.46f, 0.2f) : Vector2(-0.4f, 0.34f);
@@ -103,7 +104,8 @@ void DeepSpaceNode::ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const s
     for (const auto& fleet : here) add(*fleet, m_Fleet);
 }
 
-// Those that hold stand side by side at the lower right; the first one, that there is an event, at the lower left.
+// The signs of the rules that apply stand side by side at the lower right. The first one, for an event, stands at the
+// lower left.
 void DeepSpaceNode::PlaceRules() const {
     constexpr float BESIDE = 16, STEP = 40, LEFT = 210, RIGHT = -30;
     std::vector<SceneObject*> rules;

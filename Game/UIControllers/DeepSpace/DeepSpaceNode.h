@@ -18,7 +18,7 @@ struct SectorLook {
     FIELD(std::string, Theme);  // "SECTOR_700"; empty: for any that has none of its own
     FIELD(Ref<Texture>, Picture);
     FIELD(float, Size) = 84;
-    FIELD(float, Disc) = 1;                   // the part of it that is no light
+    FIELD(float, Disc) = 1;                   // the sector's part of the picture, the rest is light
     FIELD(ThemeColor, Light) = Color::WHITE;  // around it
     DESCRIBED_END
 };

@@ -52,7 +52,7 @@ static const DialogRow CHART_DIALOGS[] = {
 };
 static const DialogList CHART(CHART_DIALOGS);
 
-static constexpr float NEAR = 2;  // so much larger is the chart then
+static constexpr float NEAR = 2;  // how much larger the chart is while one sector is looked at
 
 static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
 
@@ -137,10 +137,10 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
     return common.empty() ? m_Looks.front() : *common[static_cast<size_t>(id) % common.size()];
 }
 
-// Names and pictures stand out, the title lies above, and buttons below.
+// Room around the sectors' places, for their pictures and names, the title above and the buttons below.
 static constexpr Vector2 BELOW_LEFT{130, 124}, ABOVE_RIGHT{130, 156};
 
-// Of what the player has kept; nothing while that is nothing.
+// The width of the column with the player's bookmarks, 0 while there are none.
 float DeepSpacePanel::SideWidth() const {
     return ChartNode().GetValueOrElse("hasKept", 0) != 0 ? static_cast<float>(m_Side->Width()) : 0;
 }
@@ -248,7 +248,7 @@ void DeepSpacePanel::UpdateMarks() {
 
 int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetValueOrElse("detailedMapId", 0) : 0; }
 
-// What goes on there; empty for nothing.
+// The id of the activity in a sector, empty for none.
 static std::string ActivityIn(int mapId) {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     const auto* activity = hub && mapId > 0 ? hub->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(mapId))
@@ -265,7 +265,7 @@ static void ShowWarIn(int mapId) {
     ChartNode().SetPlainText("warScore", war ? war->Node().GetValueOrElse("score", "") : "");
 }
 
-// It may fly through other sectors. Once it stands it is there, or somebody has stopped it.
+// A fleet may fly through other sectors. Once it stands still it has arrived, or somebody has stopped it.
 static bool IsOnItsWayTo(const ProxyFleet& fleet, int mapId) {
     const bool isStanding = !fleet.AwaitsAnswer()
         && fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
@@ -282,7 +282,7 @@ void DeepSpacePanel::UpdateColumn() {
     int mapId = 0;
     if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
     else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
-    node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);  // from one to the next it stays
+    node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);  // stays from one sector to the next
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
     node.SetPlainText("activity", ActivityIn(mapId));
@@ -300,7 +300,7 @@ void DeepSpacePanel::UpdateColumn() {
     else if (fleet && IsOnItsWayTo(*fleet, mapId)) why = "[/s.chart_sent]";
     else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP);
     node.SetPlainText("whyNot", Context::Root().Process(why));
-    // It may go, but should it?
+    // The fleet may go, but the player is warned if it is badly damaged.
     constexpr float HURT = 0.5f;
     const bool isHurt = why.empty() && fleet && fleet->Node().GetValueOrElse("health", 1.f) < HURT;
     node.SetPlainText("remark", isHurt ? fleet->Node().Process("[/s.chart_hurt]") : Context::Root().Process(why));
@@ -339,7 +339,7 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    for (const char* key : {"whyNot", "remark"})  // until the server lets it
+    for (const char* key : {"whyNot", "remark"})  // until the fleet is on its way
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
@@ -358,7 +358,7 @@ bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
     return true;
 }
 
-// Before its first frame, and while the view moves, that has to wait.
+// Selects the sector that was asked for. Before the first frame, and while the view moves, that has to wait.
 void DeepSpacePanel::GoToWanted() {
     DeepSpaceNode* node = mIsMoving ? nullptr : Find(GetSlotId(mWantedMap));
     if (!node) return;
@@ -430,7 +430,7 @@ void DeepSpacePanel::OnFirstFrame() {
     GoToWanted();
 }
 
-// The window is another one.
+// The window's size has changed.
 void DeepSpacePanel::FitAnew() {
     Refresh();
     mWhole = PlaceFor(*Find(ChartLayout::HOME), 1);

@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// The star chart: the player's home and the sectors around it, with the fleets that are there. The player drags it; a
-// tap on a sector comes nearer and shows what holds there and what can be done. What its template can't read from a
+// The star chart: the player's home and the sectors around it, with the fleets that are there. The player drags it. A
+// tap on a sector zooms in on it, and shows its rules and what can be done. What its template can't read from a
 // sector is at "dialog.deepSpacePanel".
 class DeepSpacePanel : public DialogController {
     DESCRIBED(DeepSpacePanel, DialogController)
@@ -85,7 +85,7 @@ private:
 
     std::map<int, Sector> mSectors;
     WeakRef<DeepSpaceNode> mSelected, mLeaving;  // the latter while the view goes from one to the next
-    float mTime = 0;                             // of the movement; what is over stands
+    float mTime = 0;                             // seconds since the movement began
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
     // Where the view was in the whole chart, and where it was when the movement began.
     Vector2 mWhole{}, mFrom{};

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// By the names that scripts use. False for an unknown one.
+// The priority of a layer, by the name that scripts use. False for an unknown name.
 [[nodiscard]] bool TryParseUILayer(std::string_view name, int& priority);
 // Gives the dialog manager its layers below the interface's root and all dialogs that open by a record, and readies it.
 // Once a run.

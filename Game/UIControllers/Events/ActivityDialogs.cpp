@@ -38,7 +38,7 @@ static void ShowExperience() {
         {.Tag = "PEAK_SPEND", .Title = "[/s.peak_loot_desc_fcxp]", .Message = "[/s.peak_spend_fcxp_details_popup]"});
 }
 
-// Each has a line, and the last one says for how long.
+// Lists the activity's discounts, a line each. The last line says for how long.
 static void ShowDiscounts(const ZezuRoduActivityController& activity) {
     if (activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1) return ShowExperience();
     std::string lines, last;
@@ -71,7 +71,7 @@ public:
         hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnRemoved>(this);
-        // what one that is over has left may be told after its end
+        // what is left to do in an event that is over may be told after its end
         hub->Controller()->OnTimedEncounterNotifChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::OnDetailsClick>(this);
         UpdateItems();
@@ -86,18 +86,18 @@ protected:
     }
 private:
     void ResponseOnChange() { mHasChanged = true; }
-    void ResponseOnRemoved() { mHasChanged = mHasReplaced = true; }  // while this is open, only for one that is back
+    void ResponseOnRemoved() { mHasChanged = mHasReplaced = true; }  // while this is open, one goes only to be replaced
 
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
         if (!hub) return;
-        for (const auto& activity : hub->AllActivities())  // the list makes them old, and still says what is new
+        for (const auto& activity : hub->AllActivities())  // they are read now, but rows still say what is new
             if (mIsOpening || !activity->IsRead()) activity->Node().SetItem("isNew", activity->IsRead() ? 0 : 1);
         mIsOpening = false;
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back("/" + activity->FullContextStr());
-        if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});  // its row still shows the last one
+        if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});  // else a row keeps showing the old object
         m_ItemTable->ShowItems(paths);
     }
 
@@ -143,7 +143,7 @@ public:
         if (!activity) return Close();
         mActivity = activity.Get();
         mHub = hub.Get();
-        hub->BeginShowing();  // what ends while the player reads of it says so
+        hub->BeginShowing();  // an activity that ends meanwhile stays, and says so
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + activity->FullContextStr());
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);
@@ -166,13 +166,13 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    // All that an encounter has to show.
+    // Events of this kind have nothing to show but their sector.
     static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
         const int sector = event.Node().GetValueOrElse("targetSector", 0);
         if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));
     }
 
-    void ResponseOnBase() {  // it may be told late
+    void ResponseOnBase() {  // the event's sector may be told late
         const Ref<TimedEncounter> event = mActivity ? mActivity->Event() : nullptr;
         if (!event || !event->CurrentContext()) return;
         ShowSectorOf(*event, *mActivity);

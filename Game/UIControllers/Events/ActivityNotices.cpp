@@ -45,7 +45,7 @@ void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
     mSectorActivityItems.erase(found);
 }
 
-// A beginner has enough to do at home.
+// Beginners get no notices: they have enough to do at home.
 void ActivityNotices::Update(float dt) {
     constexpr int LEAST_LEVEL = 5;
     LeaveClosedSector(dt);
@@ -57,7 +57,7 @@ void ActivityNotices::Update(float dt) {
     CreateNotifications();
 }
 
-// Then that event's notice tells of it.
+// Whether a running event in the same sector has a notice: then the activity needs none.
 static bool IsToldByAnEvent(const BaseController& base, const ZezuRoduActivityController& activity) {
     int sector = 0;
     if (!FromText(activity.Node().GetValueOrElse("targetSector", ""), sector)) return false;
@@ -118,7 +118,7 @@ void ActivityNotices::CreateNotifications() {
     }
 }
 
-// Whoever is there is taken home.
+// If the player is looking at the sector, they will be taken home.
 void ActivityNotices::ResponseOnSectorEnd(int mapId) {
     const Ref<NonResidentialSectorController> sectors = mSectors.Hold();
     const EventSector* sector = sectors ? sectors->Find(mapId) : nullptr;
@@ -129,8 +129,8 @@ void ActivityNotices::ResponseOnSectorEnd(int mapId) {
         Context::Root().Process(isAnyThere ? "[/s.activity_closed_lower]" : "[/s.activity_closed_nobody]")};
 }
 
-// Nobody tells of its map any more. A change of map would close an open dialog, with what was begun there; and one
-// dialog may follow another.
+// Nothing is sent about the closed map any more, so the player is taken home. A change of map would close an open
+// dialog with what was begun there, so this waits until none has been open for a moment.
 void ActivityNotices::LeaveClosedSector(float dt) {
     constexpr float REST = 1;  // seconds
     if (mClosed.MapId == 0) return;

@@ -11,8 +11,8 @@ class BaseController;
 class NonResidentialSectorController;
 class ZezuRoduActivityController;
 
-// Tells and lets hear which activities go on, and leads the player out of a sector that closes. Most events have
-// notices of their own. One for each session.
+// Shows notices and plays sounds when activities begin or end, and leads the player out of a sector that closes. Most
+// events have notices of their own. One for each session.
 class ActivityNotices : public Disposable {
 public:
     ActivityNotices(BaseController& base, NonResidentialSectorController& sectors);
@@ -29,7 +29,7 @@ private:
     struct Activity {
         NoticeSlot Notice;
         ActivityState Told = STATE_UNKNOWN;
-    };  // its announcement, and once each time that it begins
+    };  // has a notice when it is announced, and each time that it begins
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by its id
     struct {
         int MapId = 0;

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// One for all such events: of the fleets that come, else of those that would.
+// One display for all such events. It shows an event whose fleets are coming, else one whose fleets are ready to.
 class NPCAttackBaseEventTimer : public DialogController {
     DESCRIBED(NPCAttackBaseEventTimer, DialogController)
     METHOD(OnStartAttackButtonPressed);

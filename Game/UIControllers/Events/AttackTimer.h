@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Stands over the base during an event in which fleets come to it: the player lets them come.
+// Opens the display above the base for events in which fleets attack it. Its button lets them come.
 struct AttackTimerInitData : DialogInitProperties {};
 
 }  // namespace qd

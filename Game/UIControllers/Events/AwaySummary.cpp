@@ -94,7 +94,7 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
 void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
     if (!click) return OnFeedClick();
-    // A report lies over the other news, which wait there.
+    // A battle report opens in front of this dialog, which stays open for the other news.
     const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", PLACE, card), "");
     if (state != "BattleReport") Close();
     click->Process();

@@ -10,10 +10,10 @@ struct AwayNews {
     int Count = 1;
     bool IsBad = false;
     std::string Id = {};
-    bool WasShown = false;  // in a row of its own, and comes there again
+    bool WasShown = false;  // as a notice before the connection broke, and becomes one again
 };
 
-// All of them as one picture: what is alike shares a card, and what went wrong comes first.
+// Shows all of them in one dialog: what is alike shares a card, and what went wrong comes first.
 struct AwaySummaryInitData : DialogInitProperties {
     explicit AwaySummaryInitData(std::vector<AwayNews> news) : News(std::move(news)) {}
     const std::vector<AwayNews> News;

@@ -1,4 +1,4 @@
-// What was finished in the base, and how far the player has come.
+// Notices of what was finished in the base, and of how far the player has come.
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -48,8 +48,8 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
         UIManager::Doubles::DROP);
 }
 
-// In the middle of the screen: what has come, and what it opens. After what the last press has brought, and before any
-// box.
+// Shows in the middle of the screen what is new and what that makes possible. It waits for what the last press has
+// opened, and comes before any box.
 static void Celebrate(std::string_view tag, const std::string& path) {
     Visitors::Announce({.Id = std::string(tag),
         .What = Visitors::Kind::REWARD,
@@ -134,7 +134,7 @@ static bool AboutRank(Telling& told) {
     return true;
 }
 
-// It is seen in the hangar.
+// A fleet that returns to the base is only heard: it is seen in the hangar.
 static void HearFleet(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }
@@ -188,7 +188,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
     {"frc", &AboutCargo, {"Ship", "[/s.feed_fleet_cargo]"},
         {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
-    {"ats", &AboutNothing},  // the session counts them
+    {"ats", &AboutNothing},  // the session handles these
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

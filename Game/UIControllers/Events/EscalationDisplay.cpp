@@ -59,7 +59,7 @@ private:
 };
 DESCRIBE(MetaEscalationHUDDialogController)
 
-// Where a wave ends on the bar below which it lies.
+// Marks where a wave ends on the bar, which is its parent.
 class MetaEscalationBarSegment : public ContextBindComponent {
     DESCRIBED(MetaEscalationBarSegment, ContextBindComponent)
     DESCRIBED_END
@@ -82,7 +82,7 @@ EscalationDisplay::EscalationDisplay() {
     doors::RootView::OnBaseChanged.Add<&EscalationDisplay::ResponseOnBase>(this);
 }
 
-// That the sector closes has taken its place, and may be taken back.
+// The plate about a sector that closes replaces this one. If the sector stays open after all, this one comes back.
 void EscalationDisplay::ResponseOnBase() {
     if (!UIManager::Inst().DialogPackageWithTagExists("MetaEscalationHUD")) ResponseOnView();
 }

@@ -5,7 +5,7 @@ namespace qd {
 
 class MetaEscalationController;
 
-// Over a map where an event escalates stands how far it has come. One for each session.
+// Shows above a map how far an event that escalates there has come. One for each session.
 class EscalationDisplay : public Disposable {
 public:
     EscalationDisplay();

@@ -61,8 +61,8 @@ private:
 };
 DESCRIBE(EventPrizeCard)
 
-// The points that the player has in an event, its prizes on the way, and who earns points. What is left in the end
-// becomes resources.
+// An event: the player's points, the prizes for them, and the targets that bring points. Points that are left in the
+// end become resources.
 class EventDialogController : public DialogController {
     DESCRIBED(EventDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -162,12 +162,12 @@ void EventDialogController::AskForSide() {
         OpenDialog<EventFactionInitData>(mEvent->Id());
 }
 
-// Nobody earns points any more.
+// Nobody earns points any more, so the page with the prizes opens.
 void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
     if (&event == mEvent.Get()) m_Tabs->SelectTabByString("prizes");
 }
 
-// The server may tell late of them and of where they are, and of others while the event goes on.
+// The server may tell late of the targets and where they are, and of new ones while the event goes on.
 void EventDialogController::FollowTargets() {
     if (!mEvent || mEvent->IsDisposed()) return;
     mEvent->SetupAssociatedEventLink();
@@ -175,7 +175,7 @@ void EventDialogController::FollowTargets() {
     if (TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
 }
 
-// By their faction, and by what can be won from them.
+// With filters for their factions, and for what can be won from them.
 void EventDialogController::ListTargets() {
     const std::vector<std::string>& targets = mTargets = TargetList::Of(mEvent->Node());
     m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories
@@ -224,14 +224,14 @@ void EventDialogController::ShowPrizes() {
     ShowFirstToTake();
 }
 
-// It would lie beside narrow screens.
+// Scrolls to the first prize that can be claimed. On narrow screens it might be out of sight.
 void EventDialogController::ShowFirstToTake() {
     const auto first = std::ranges::find_if(
         mShownPrizes, [&](const std::string& path) { return mEvent->CanClaim(path.substr(path.rfind('.') + 1)); });
     if (first != mShownPrizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - mShownPrizes.begin()));
 }
 
-// One of its own sectors, or that of the encounter that it belongs to.
+// Opens one of the event's own sectors, or that of the encounter that it belongs to.
 void EventDialogController::OnSectorClick() {
     if (!mEvent) return;
     std::vector<int> sectors;
@@ -253,7 +253,7 @@ void EventDialogController::OnConvertClick() {
     if (mEvent && !mEvent->IsDisposed() && !TellOfPrizes()) Convert(Step::ASK);
 }
 
-// Those come first, also if one has become free only while the player was asked.
+// Prizes have to be claimed before points are converted, also one that can be claimed only since the player was asked.
 bool EventDialogController::TellOfPrizes() const {
     if (!mEvent->HasUnclaimedPrizes()) return false;
     doors::Popups::Add({.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr()});

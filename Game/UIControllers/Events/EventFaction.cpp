@@ -49,7 +49,7 @@ public:
         m_Factions->ShowItems(paths);
     }
 
-    // Nobody sees the event before they have chosen.
+    // The event's dialog closes, too: nobody sees it before they have chosen.
     void BackButtonClose() override {
         UIManager::Inst().CloseDialogWithInitData<EventInitData>();
         Close();

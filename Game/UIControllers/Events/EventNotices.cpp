@@ -18,7 +18,7 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    HUDNotificationManager::Withdraw(  // they lead there as well
+    HUDNotificationManager::Withdraw(  // notices that lead to the same place
         clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
@@ -36,13 +36,13 @@ EventNotices::EventNotices(BaseController& base) {
     doors::RootView::OnTutorialState.Add<&EventNotices::ShowAll>(this);
 }
 
-// None is told while the tutorial runs.
+// Called when the tutorial begins or ends: while it runs there are no notices.
 void EventNotices::ShowAll() {
     for (const Ref<TimedEncounter>& event : AllInBase<TimedEncounter>())
         if (!event->IsDisposed()) Show(*event, true);
 }
 
-// Wars say so by a sound of their theme; other events, such as fights in a sector, are silent.
+// Plays the sound of the event's own theme, else the usual one. Some events, such as fights in a sector, are silent.
 void EventNotices::Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound) {
     const std::string kind = event.Node().GetValueOrElse("type.tag", "");
     const bool hasSounds = dynamic_cast<const DestroyCargoEventController*>(&event) || kind == "AllianceWarEvent";
@@ -70,7 +70,7 @@ static void OpenFromNotice(std::string tag, std::string eventId) {
     if (const EventKind* kind = EventKind::Find(tag)) kind->Open(eventId);
 }
 
-// Campaigns that nobody lists yet, or any more, have none.
+// Campaigns that aren't listed yet, or any more, have no notice.
 static bool IsHidden(const TimedEncounter& event) {
     const auto* campaign = dynamic_cast<const TLCEventController*>(&event);
     return campaign && !campaign->IsListed();
@@ -117,7 +117,7 @@ void EventNotices::ShowChanged(TimedEncounter& event) {
     if (event.IsReady()) Show(event, false);
 }
 
-// Whoever is in a battle or a lesson has other worries.
+// Asks whether the player wants to see an attacked outpost, but not during a battle or the tutorial.
 void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
     if (doors::RootView::IsBattleShown() || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
@@ -141,7 +141,7 @@ static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
     });
 }
 
-// No outpost is attacked after a war.
+// After a war no outpost is attacked, so that notices and questions about them go.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
     if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
     HUDNotificationManager::Withdraw("OutpostUnderAttack");

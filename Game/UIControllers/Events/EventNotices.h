@@ -10,12 +10,12 @@ class BaseController;
 class TimedEncounter;
 struct AllianceWarOutpostUnderAttackMessage;
 
-// A row for each event of the base in which the player earns points: how many there are. A tap shows its prizes. What
-// begins, ends or pays is heard. One for each session.
+// Shows a notice for each event of the base, with the player's points. A tap opens the event. Also plays a sound when
+// an event begins, ends or pays. One for each session.
 class EventNotices : public Disposable {
 public:
     explicit EventNotices(BaseController& base);
-    static bool HasJustTaken();  // the player, a prize: its answer may be on its way
+    static bool HasJustTaken();  // the player has claimed a prize, and the answer may be on its way
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
     void ShowChanged(TimedEncounter& event);
@@ -30,10 +30,10 @@ private:
     static void Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound);
     struct Told {
         NoticeSlot Notice;
-        std::string Says;  // what the player has pushed away comes back once that is something else
+        std::string Says;  // once this changes, a notice comes back that the player has swiped away
     };
     std::map<std::string, Told> mNotices;  // by the event's id
-    std::set<std::string> mOutposts;       // about which the player was asked
+    std::set<std::string> mOutposts;       // tags of the popups that ask about attacked outposts
     static inline double sTakenAt = -1e9;
 };
 

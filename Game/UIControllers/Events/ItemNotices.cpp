@@ -1,4 +1,4 @@
-// What the player has found, made or received, and what of it waits for them.
+// Notices of what the player has found, made or received, and what of it waits for them.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
@@ -11,7 +11,7 @@ namespace qd {
 
 // ---- Blueprints: "v,ID,bpp,BLU_X,PIECES" ----
 
-// Its picture is that of what it makes.
+// A blueprint's notice has the picture of what is made by it.
 static bool AboutBlueprint(Telling& told) {
     const std::string type(told.Said.What());
     if (!told.SetAbout("objects." + type + ".finalItemType") && !AboutType(told)) return false;
@@ -23,7 +23,7 @@ static bool AboutBlueprint(Telling& told) {
     return true;
 }
 
-// What comes out of a box is seen there, and so is what several have brought.
+// While boxes are opened, a dialog shows what comes out of them, and no notice does.
 static bool IsOpeningBoxes() {
     return MysteryBoxController::IsTaking() || Context::Root().Exists("dialog.allBoxesPopup");
 }
@@ -81,7 +81,7 @@ static bool AboutRecipe(Telling& told) {
         told.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
     told.Notice.ScriptId += told.Type;
     told.Notice.OnClick = Call::Make<&clicks::ShowRecipes>(nullptr, recipes, told.Type);
-    // that of a refit kit bears the name of the ship
+    // the recipe of a refit kit bears the ship's name, so the product is named instead
     if (const std::string product = told.Value("product"); !product.empty()) told.SetAboutType(product);
     return true;
 }

@@ -29,7 +29,7 @@ static std::string ValueOf(Text type, Text key) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + "." + std::string(key), "");
 }
 
-// Nobody gets into a base that is attacked but by its battle.
+// Tells the player if the base is attacked: then nobody gets into it but by its battle.
 static bool IsRefused() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
     doors::Popups::Add({.Tag = "buap"});
@@ -125,7 +125,7 @@ void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(
 
 std::string NameOfPlace(int mapId, int x, int y) { return fmt::format("place {} {} {}", mapId, x, y); }
 
-// The prizes of the last one may still wait while the next one is fought.
+// The current war comes first, as the prizes of the last one may still wait while the next one is fought.
 void ShowWar(Text, Text) {
     Ref<AllianceWarController> war = FindInBase<AllianceWarController>(
         Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", ""));

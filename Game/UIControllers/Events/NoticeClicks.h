@@ -27,7 +27,7 @@ void GoToPlace(int mapId, int x, int y);
 std::string NameOfPlace(int mapId, int x, int y);  // in the data of its notices
 void ShowWar(Text subject, Text type);             // the one between alliances that goes on
 
-// What fits an item that the player has got.
+// Whichever of these fits an item that the player has got.
 void ShowItem(Text instanceId, Text type);
 
 }  // namespace qd::clicks

@@ -1,4 +1,4 @@
-// What the player has won, bought or was given.
+// Notices of what the player has won, bought or was given.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
@@ -46,7 +46,7 @@ static constexpr struct PrizeTexts {
         true, true},
 };
 
-// The notice may have been replaced by the box itself.
+// Null if the box is gone already.
 static Ref<MysteryBoxController> BoxOfPrize(Text id) {
     const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     return box && !box->IsDisposed() ? box : nullptr;
@@ -56,7 +56,7 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     const std::string tag = told.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(told.ContextString) : nullptr;
-    // The market may sell a whole one as a single thing.
+    // The market may sell a whole blueprint as a single thing.
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = told.Type; isPlan && told.SetAbout(told.ContextString + ".finalItemType"))
@@ -101,7 +101,7 @@ static bool AboutPrize(Telling& told) {
     return true;
 }
 
-// Who comes back gets something. Its theme may have words for all that is said otherwise.
+// A gift for players who come back. Its theme may have texts in place of the usual ones.
 static bool AboutEngagement(Telling& told) {
     static constexpr std::pair<Text, Text> WORDS[] = {{"[/s.notification_DLCAwarded_upper]", "awardNotifUpper"},
         {"[/s.notification_EventPrizeWon_lower_multi]", "awardNotifLowerMulti"}, {"[s0]", "awardNotifLowerSingle"},
@@ -151,14 +151,14 @@ static bool AboutGift(Telling& told) {
     return true;
 }
 
-// What the player has just pressed for lies in the inventory; only boxes want to be opened.
+// What the player has just pressed a button for needs no notice. Only boxes have one: they want to be opened.
 static bool AboutPurchase(Telling& told) {
     if (!AboutPrize(told)) return false;
     if (!told.Box) told.Notice.NoteType.clear();
     return true;
 }
 
-// Some come without a press, such as those that were left when the event ended.
+// Prizes that come without a press have a notice, such as those that were left when the event ended.
 static bool AboutWon(Telling& told) { return EventNotices::HasJustTaken() ? AboutPurchase(told) : AboutPrize(told); }
 
 static bool AboutPack(Telling& told) {
@@ -194,7 +194,7 @@ static bool AboutCampaign(Telling& told) {
 
 static bool AboutPrizeShip(Telling& told) { return AboutType(told) && !told.Value("name").empty(); }
 
-// Told by the shop, if it came from there.
+// Coins that belong to an offer of the shop have the notice of that offer.
 static bool AboutCoins(Telling& told) {
     told.Words.SetItem("coins", told.Said.Number(3));
     if (!told.Said.IsCoinOffer()) return true;

@@ -1,4 +1,4 @@
-// Other players: alliances and friends, battles, and moves of the base.
+// Notices about other players: alliances and friends, battles, and moves of the base.
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -18,7 +18,7 @@ using Text = std::string_view;
 
 // ---- Alliances: "vp,MILLISECONDS,1,TAG,NAME,|,..." ----
 
-// Its notice waits behind them, and they would only offer other alliances.
+// After an exclusion, closes the dialogs in front of its notice: they would only offer other alliances.
 static void CloseAlliance(bool isNow) {
     if (!isNow) return;
     UIManager::Inst().CloseDialogWithInitData<GenericInputStringPopupInitData>();
@@ -46,7 +46,7 @@ static bool AboutPermit(Telling& told) {
 // ---- Friends: "v,-1,frd,WHO_DID_IT,WHAT,OTHER,NAME,?,?,STATE" ----
 
 struct FriendshipChange {
-    int What;   // who did it says the same by another sign, for some
+    int What;   // the sign of some depends on who made the change
     int State;  // in which a request ended; ANY where that doesn't matter
     Text OwnFeed, Feed, Notice;
     Text OwnPage = "playerinfo", Page = "playerinfo";  // where a tap leads
@@ -78,7 +78,7 @@ static bool AboutFriend(Telling& told) {
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = told.Said.What() == Config::Inst().USER_ID;
-    const Text other = isOwn ? told.Said.Word(5) : told.Said.What();  // the other one of whom? Servers differ
+    const Text other = isOwn ? told.Said.Word(5) : told.Said.What();  // in others' changes, servers differ in word 5
     told.Words.SetPlainText("name", PlayerNameForDisplay(std::string(told.Said.Word(6))));
     told.Feed = isOwn ? change->OwnFeed : change->Feed;
     told.FeedType = isOwn ? change->OwnType : change->Type;
@@ -91,7 +91,7 @@ static bool AboutFriend(Telling& told) {
 
 // ---- Battles ----
 
-// Fleets that nobody commands have no face.
+// The id of the other player, whose face the notice shows. Empty for a fleet of the game.
 static std::string OtherFighter(const Context& battle) {
     int number = 0;
     for (const char* key : {"winnerId", "loserId"})
@@ -125,7 +125,7 @@ static bool AboutBattle(Telling& told) {
     told.Feed = told.Notice.Message + " " + told.Notice.MessageTarget;
     told.ContextString = place;
     told.Notice.Person = OtherFighter(*battle);
-    told.Notice.FrameworkResponseData = place;  // it goes once the report is read
+    told.Notice.FrameworkResponseData = place;  // the notice goes once the report is read
     told.IsBad = row->Outcome == "0";
     BattleToastNotices::AddResult(told.Notice, other);
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");

@@ -38,16 +38,16 @@ private:
     Tokens mPersistent, mEvent;
 };
 
-// What the player is told of it: an entry of the feed, a row among the notices, or both. Whoever prepares it changes
-// nothing else, so that a bad line leaves nothing behind. Its texts may name what is in `Words`, and the values of what
-// it is about.
+// What the player is told of a stored notice: an entry of the feed, a row among the notices, or both. Functions that
+// prepare it change nothing else, so that a bad line leaves nothing behind. Its texts may name what is in `Words`, and
+// the values of what it is about.
 struct Telling {
     explicit Telling(const StoredNotice& said);
     const StoredNotice& Said;
     Context& Words;    // "name", "i0": names of players go in as plain text
     std::string Type;  // what it is about: "GunB"
     int Count = 1;
-    int Pieces = 1;  // of a blueprint: its words don't say how many. For so many it counts among the news of an absence
+    int Pieces = 1;  // of a blueprint: so many are counted in the summary after an absence, as no text says how many
 
     std::string FeedType, Feed;  // the second is its text; none: no entry
     std::string ContextString;
@@ -58,9 +58,9 @@ struct Telling {
     bool IsUrgent = false;  // also told when it is old
     bool IsBad = false;     // for the player
     std::string Sound;      // with the notice
-    // what else comes of it while it is new; true: it has just happened
+    // called if the notice is new; true: it has just happened
     Ref<CallWith<bool>> Then;
-    Ref<MysteryBoxController> Box;  // the notice goes with it
+    Ref<MysteryBoxController> Box;  // the notice goes once this box is gone
     int SplashCount = 0;            // so many are shown large for a moment; 0: none
 
     // False when nothing is at that place, "objects.GunB".

@@ -39,7 +39,7 @@ static void Fill(Telling& told, const NoticeRow& row) {
     if (is(NoticeRow::WITH_ID)) told.Notice.ScriptId += told.Said.What();
 }
 
-// One that can't be read tells nothing, and the next one is read.
+// A notice that can't be read is left out, and the next one is read.
 void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory) {
     const std::string_view code = event.size() > 2 ? event[2] : "";
     try {

@@ -9,9 +9,9 @@ class StoredNotice;
 struct NoticeRow;
 struct Telling;
 
-// Tells the player what has happened to them, as the server keeps it. What did while they were away comes at once, as a
-// picture, when they are back in their base. What they haven't read as the connection breaks is told again by the next
-// session: for the server it has arrived. The session has one.
+// Shows the notices that the server keeps for the player. Those from while they were away come together, in one
+// summary, when they are back in their base. Those that they haven't read when the connection breaks are shown again by
+// the next session, since for the server they have arrived. One for each session.
 class StoredNotices : public Disposable {
 public:
     StoredNotices();
@@ -25,7 +25,7 @@ private:
     void Tell(Telling& told, bool isHistory);
     Ref<HUDNotificationItem> Show(const NoticeInit& notice, const std::string& id);
     std::vector<AwayNews> mAway;
-    Ref<AwaySummaryInitData> mPage;                          // of the last ones
+    Ref<AwaySummaryInitData> mPage;                          // the last summary
     std::map<std::string, Ref<HUDNotificationItem>> mShown;  // by their ids
     static inline std::map<std::string, bool> sUnread;       // ids, and whether they had a row
 };

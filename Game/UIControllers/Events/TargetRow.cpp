@@ -32,7 +32,7 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     return paths;
 }
 
-// One without a sector of its own takes place in that of its encounter.
+// An event without a sector of its own takes place in that of its encounter.
 void TargetList::TellOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);

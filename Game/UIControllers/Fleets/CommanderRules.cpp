@@ -47,7 +47,7 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
     return bonuses;
 }
 
-// What such a component raises, "passiveBonus_boost.spec": one thing. Definitions have a 0 for what they lack.
+// The one value that a bonus's component raises, "passiveBonus_boost.spec". Definitions have a 0 for what they lack.
 static std::string RaisedBy(const Context& component) {
     constexpr std::string_view USUAL[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
         "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"},
@@ -70,7 +70,7 @@ static std::string RaisedBy(const Context& component) {
     return {};
 }
 
-// Whole numbers are so many more, others a part of what there is.
+// A whole number is added to the value, any other is a part of it.
 std::string EffectOf(const Bonus& bonus) {
     const Context* component = Context::Root().Exists("objects." + bonus.Component);
     const std::string raised = component ? RaisedBy(*component) : "";

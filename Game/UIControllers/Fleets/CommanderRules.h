@@ -20,7 +20,7 @@ struct Bonus {
     float Multiplier = 1;
     int SortOrder = 0;
 };
-// Of names between commas, those that hold at a level, in their order.
+// The bonuses that apply at a level, in their order. `names` are all of them, between commas.
 std::vector<Bonus> BonusesAt(std::string_view names, int level);
 std::string EffectOf(const Bonus& bonus);  // "+12 %"
 
@@ -28,7 +28,7 @@ struct Condition {
     std::string Text;  // in colour while it is met
     bool IsMet = false;
 };
-// "hull:frigate:2,role:fighter:1" as players read it. No fleet meets any.
+// "hull:frigate:2,role:fighter:1" as players read it. It isn't met without a fleet.
 Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
 
 bool IsAvailable(const BaseFleetController& fleet);  // at home, and in no battle

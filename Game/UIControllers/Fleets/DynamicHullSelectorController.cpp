@@ -28,7 +28,7 @@
 
 namespace qd {
 
-// The player's ships, those used last or all of them, of which one takes the place for which it was opened.
+// Lists the player's ships, those used last or all of them, for a place in a fleet that one of them is to take.
 class DynamicHullSelectorController : public DialogController {
     DESCRIBED(DynamicHullSelectorController, DialogController)
 public:
@@ -98,14 +98,14 @@ private:
 
     std::string mFleetId;
     std::vector<std::string> mSpare;  // in no fleet when they were listed
-    std::string mGone;                // it was chosen
-    std::string mWanted;              // for which it was opened, until the list is there
+    std::string mGone;                // the chosen ship, if that has gone
+    std::string mWanted;              // the ship for which the dialog was opened, until it is listed
     int mSlot = 0;
     float mStartPlace = 0;  // in the list, where the player left it
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
 };
 
-// Those that were used last first, without those that serve again.
+// The ships that were used last, the latest first. Those that are in a fleet again are left out.
 static std::vector<const BaseShipController*> RecentShips(const BaseController& base) {
     std::vector<const BaseShipController*> ships;
     for (const std::string& id : ClientSettingsManager::Inst().GetRecentHulls())
@@ -115,7 +115,7 @@ static std::vector<const BaseShipController*> RecentShips(const BaseController& 
     return ships;
 }
 
-// With their number where there may be only so many.
+// The title has the number of ships if there is a limit.
 static void WriteTitle() {
     Context& root = Context::Root();
     const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
@@ -163,7 +163,7 @@ void DynamicHullSelectorController::ResponseOnTab() {
     else if (place > 0) m_Table->SetScrollPosition(place);
 }
 
-// Once it is destroyed its list has no place any more.
+// The scroll position is saved here, as the list has lost it by the time that the dialog is destroyed.
 void DynamicHullSelectorController::OnLoseFocus() {
     ClientSettingsManager::Inst().SetSessionValue(PLACE_SETTING, m_Table->ScrollPosition());
     DialogController::OnLoseFocus();
@@ -188,14 +188,14 @@ void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && !mMoves->IsUnderWay()) {  // a ship that this dialog moves stays where it was chosen
         const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
-        // The list of fleets tells where it is, or who has come into the place meanwhile.
+        // If the fleet has left or the place is taken, this closes: the list of fleets behind it shows why.
         if (!ShipMoves::CanChange(fleet.Get()) || ShipMoves::IsTaken(*fleet, mSlot)) return Close();
         if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();
 }
 
-// It is another object now, but the same ship for the player.
+// An upgraded ship is another object, but the same ship for the player, so it is chosen again.
 void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     ResponseOnShips();
     const Value path("/" + ship.FullContextStr());
@@ -220,7 +220,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     } else {
         for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
             if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr());
-        m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));  // those of fleets come only to who asks for them
+        m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));  // others are listed only if the player asks for them
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
     }
@@ -229,7 +229,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     for (const std::string& path : ships) m_Table->AddItem(Value(path));
     const std::string last = m_RightPanel->ChosenPath();
     m_Table->OnDataUpdated(keep);
-    // Only who chooses a ship of a fleet takes it from there.
+    // A ship that is in a fleet isn't chosen by itself: the player might take it from there without noticing.
     const Ref<BaseShipController> ship = Chosen();
     if (!ship || !ship->IsInFleet() || m_RightPanel->ChosenPath() == last) return;
     const auto spare = std::ranges::find_if(ships, [this](const std::string& path) {
@@ -265,7 +265,7 @@ void DynamicHullSelectorController::OnInfoPressed() {
     UIManager::Inst().QueueDialog(record);
 }
 
-// A ship of another fleet comes over.
+// Puts the chosen ship into the fleet, also if it is in another one.
 void DynamicHullSelectorController::OnFleetButtonPressed() {
     const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
     const Ref<BaseShipController> ship = Chosen();
@@ -274,7 +274,7 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
     ShowOrders();
 }
 
-// The factory has it.
+// The chosen ship is in the factory, whose work is finished at once.
 void DynamicHullSelectorController::OnFinishPressed() {
     FinishWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, &Object(), "constructship_accelerate");
 }

@@ -68,18 +68,18 @@ void FleetBattles::CloseNotice(const std::string& fleetId) {
     if (notice && notice.mapped()) notice.mapped()->End();
 }
 
-// No map knows of a battle that a campaign has.
+// The address of the campaign's battle in which the fleet fights, empty for none. No map knows of such a battle.
 static std::string CustomBattleOf(const ProxyFleet& fleet) {
     const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
     const auto* supplier = dynamic_cast<const ICustomCombatSupplier*>(FindInBase(owner));
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 
-// Who looks on needs no notice.
+// Whether the player is watching the fleet's battle, and so needs no notice.
 static bool IsSeen(const ProxyFleet& fleet) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    // what stands before it leads there, the rest opens its door
+    // the id in an address such as "HOST/ADDRESS#ID|PASS"
     const auto number = [](std::string_view id) {
         id.remove_prefix(id.find('#') + 1);
         return id.substr(0, id.find('|'));
@@ -99,7 +99,7 @@ void FleetBattles::Update(float) {
     }
 }
 
-// Nobody says when such a battle begins or ends. Most players are led there at once.
+// Nothing tells when a campaign's battle begins or ends, so this looks. Most players are led there at once.
 void FleetBattles::FollowCampaign(ProxyFleet& fleet) {
     const bool fights = !CustomBattleOf(fleet).empty();
     if (fights == mInCampaigns.contains(fleet.Id())) return;
@@ -121,7 +121,7 @@ void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
         .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
 }
 
-// Empty while its map hasn't told. Against an enemy that is meant for several, other players help.
+// The name of the fleet's enemy, empty while its map hasn't told. In a coop battle, other players count as friends.
 static std::string EnemyOf(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     const auto* all = there ? there->Controller()->Battles().GetBattleParticipants(there->BattleId()) : nullptr;
@@ -148,7 +148,7 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
-    if (button.empty()) return;  // it only steps aside
+    if (button.empty()) return;  // the popup only steps aside, and has no answer yet
     for (const std::string& visit : {VisitOf(fleetId), WishOf(fleetId)}) Visitors::Withdraw(visit);
     if (button == "cancel") sIgnored.insert(fleetId);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();

@@ -12,7 +12,8 @@
 
 namespace qd {
 
-// How far a bonus is filled: what stands, then what destroyed ships would add, with a mark where it begins to count.
+// How far a bonus is filled: by the ships that are whole, then by what destroyed ones would add, with a mark where it
+// begins to count.
 class ContextStackingBonusProgressComponent : public ContextBindComponent {
     DESCRIBED(ContextStackingBonusProgressComponent, ContextBindComponent)
 public:
@@ -104,7 +105,7 @@ protected:
         if (TimeManager::TimeFifthSecondPassed) ListItems();
     }
 private:
-    // Another bonus may have taken its place in the list, and its last ship may have left.
+    // Finds the bonus anew: another one may have taken its place in the list, and its last ship may have left.
     void ListItems() {
         int index = 0;
         const int count = Context::Root().GetValueOrElse(mPlace + ".count", 0);

@@ -68,7 +68,7 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
     list.Replace(rows);
 }
 
-// What offered experience leads to; 0: nothing is offered.
+// Writes what dialogs show of a commander, and if experience is offered, what that leads to.
 static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int levelThen = 0) {
     Context& root = Context::Root();
     const Context* definition = root.Exists("objects." + type);
@@ -122,7 +122,7 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
     for (int i = 0; i < rows->ListCount(); ++i) rows->SetItem(ToText(i) + ".isOff", isMet ? 0 : 1);
 }
 
-// "0": none.
+// A fleet id of "0" means none.
 static void OrderToLead(const FleetCommanderController& commander, std::string_view fleetId) {
     Patience::Order("[/" + commander.FullContextStr() + ".fleetid]", [&] { commander.AssignFleet(fleetId); });
 }
@@ -253,7 +253,7 @@ public:
         OpenDialog<FleetManagerInitData>();
     }
 private:
-    // A fleet that has left takes its row along, and what was chosen with it: that is no order.
+    // The path is empty if the chosen fleet has left, and its row with it: that is no order.
     void ResponseOnFleet(const Value&, std::string_view path) {
         if (!path.empty()) Assign(path.substr(path.rfind('.') + 1));
     }

@@ -116,7 +116,7 @@ void FleetDetails::Refresh() {
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
     if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // its fleet has left
     const Ref<BaseShipController> moving = mMoving.Hold();
-    // Of an empty fleet none is chosen, until the first one comes.
+    // In an empty fleet no ship is chosen until the first one comes.
     constexpr int NONE = BaseFleetController::MAX_SHIPS;
     if (const int first = FirstShip(); first == NONE || mChosen == NONE) mChosen = first;
     bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
@@ -131,7 +131,7 @@ void FleetDetails::Refresh() {
         const bool isFree = !ship || ShipMoves::CanMove(ship.Get());  // a ship that stands there makes room
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // what else is on its way; orders to a fleet that is out change no formation
+    // False while the server hasn't answered a change. Orders to a fleet that is out change no formation.
     const bool hasFormation = !(isReachable && Patience::IsAnyUnderWay(mFleetId)),
                hasCommander = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
@@ -154,7 +154,7 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// Its place lights up.
+// The place of the upgraded ship lights up.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view /*oldId*/) {
     mHasChanged = true;
     for (const auto& slot : m_Slots)
@@ -166,7 +166,7 @@ void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_
 
 // ---- What its ships have together ----
 
-// Sums of what the ships say, by the names of both.
+// Values of the fleet that are sums of its ships' values, with the names of both.
 static constexpr struct {
     std::string_view Fleet, Ship;
 } SUMS[] = {
@@ -214,7 +214,7 @@ void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
     phaseStat("phaseScreen_phaseCharge", charge * root.GetValueOrElse("global.vars.phaseChargePercent", 0.f));
     phaseStat("phaseScreen_phaseDrain", drain * root.GetValueOrElse("global.vars.phaseDrainPercent", 0.f));
 
-    // What a bonus raises is shown so.
+    // Values that a bonus raises are highlighted.
     const Context* bonuses = root.Exists(StackingBonusesController::PLACE);
     for (const char* kind : {"redirect.fleetStatMultiply", "redirect.fleetStatAdd"}) {
         std::map<std::string, float> raised;
@@ -307,7 +307,7 @@ bool FleetDetails::GoBack() {
     return true;
 }
 
-// Or with a finger: the ship's picture follows it.
+// Ships can also be dragged: the ship's picture follows the pointer.
 FleetSlotV2* FleetDetails::SlotAtPointer() const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     for (const auto& slot : m_Slots)

@@ -16,7 +16,7 @@ class FleetDetails;
 class FleetOrder;
 class ProxyFleet;
 
-// One of its six places, with the ship that stands there.
+// One of a fleet's six places, with the ship that stands there.
 class FleetSlotV2 : public ZelBehaviour {
     DESCRIBED(FleetSlotV2, ZelBehaviour)
 public:
@@ -139,7 +139,7 @@ public:
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
     bool IsMoving() const { return mMoves->IsUnderWay(); }   // a ship
-    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // and there is no second one meanwhile
+    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // until the answer there can't be a second one
     void BeginMove();                                        // of the chosen ship; a second time gives it up
     // ends a move, or leaves the page of a ship; false: there was neither
     bool GoBack();
@@ -164,7 +164,7 @@ private:
     void Refresh();
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
-    WeakRef<ProxyFleet> mProxy;                     // what it does out there
+    WeakRef<ProxyFleet> mProxy;                     // the same fleet on its map
     std::string mFleetId, mShownName, mNameBefore;  // the last: as the player begins to type
     int mNameOrder = 0;                             // its receipt: until then the fleet still has its old name
     int mChosen = -1;

@@ -13,7 +13,7 @@ struct HullSelectorInitData : DialogInitProperties {
     const std::string ShipId;  // chosen at first; may be empty
 };
 
-// How a fleet flies.
+// Chooses the formation in which a fleet flies.
 struct FleetFormationInitData : DialogInitProperties {
     explicit FleetFormationInitData(std::string_view fleetId) : FleetId(fleetId) {}
     const std::string FleetId;
@@ -24,7 +24,7 @@ struct FleetCommanderSelectFleetInitData : DialogInitProperties {
     explicit FleetCommanderSelectFleetInitData(std::string_view commanderId) : CommanderId(commanderId) {}
     const std::string CommanderId;
 };
-// What its ships gain from each other, and what feeds one of these bonuses.
+// The bonuses that the ships of a fleet give each other, and which of its parts count for one of them.
 struct FleetBonusesDialogInitData : DialogInitProperties {
     std::string ContextPath = "/dialog.StackingBonuses";
 };

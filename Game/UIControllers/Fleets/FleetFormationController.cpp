@@ -14,8 +14,8 @@
 
 namespace qd {
 
-// How a fleet flies: the formations that the player has or could have, of which one is chosen. Each has a card in the
-// data tree, below "dialog.formations", that says how it stands.
+// Chooses a fleet's formation among those that the player has or could have. Each has a card in the data tree, below
+// "dialog.formations", with its state and the text of its button.
 class FleetFormationController : public DialogController {
     DESCRIBED(FleetFormationController, DialogController)
 public:
@@ -49,7 +49,7 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     ListFormations();
 }
 
-// A blueprint may be found while it is open. What the player looks at stays chosen.
+// Also while the dialog is open, as the player may find a blueprint then. The card that they look at stays chosen.
 void FleetFormationController::ListFormations() {
     std::vector<std::string> types, cards;
     for (const std::string& type : GameState::CurrentLists().FormationList)

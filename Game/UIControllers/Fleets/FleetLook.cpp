@@ -36,7 +36,7 @@ static const auto& LookOf(FleetStatus status) {
     return look == std::end(LOOKS) ? LOOKS[0] : *look;
 }
 
-// Of one that stands elsewhere it tells where.
+// The text of a fleet that waits on another map than the shown one names that map.
 void FleetLook::OnFirstFrame() {
     doors::Views::OnMapIdChanged.Add<&FleetLook::RecreateBinds>(this);
     ContextBindComponent::OnFirstFrame();
@@ -61,7 +61,7 @@ void FleetLook::UpdateValue(Context& context) {
             }
         m_Picture->SetName(picture);
     }
-    // One that is hurt may still be let out.
+    // A damaged fleet may still be ready to launch. It is shown as damaged.
     const FleetStatus status = StatusNow(fleet.Get());
     const float repaired = status == FleetStatus::IN_REPAIR
         ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
@@ -74,21 +74,21 @@ void FleetLook::UpdateValue(Context& context) {
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;
     const auto& look = LookOf(shown);
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle"
-        && !proxy->IsGoingHome();  // it may only have been told to
+        && !proxy->IsGoingHome();  // it may just have been called back
     const Ref<MetaFleetController> there = status == FleetStatus::AWAY ? proxy->MetaFleet() : nullptr;
     const bool isTold = status == FleetStatus::AWAY && proxy->AwaitsAnswer() && !proxy->FleetInCombat(),
                isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
     const bool isAttacked = IsDefending(*fleet);
     const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
-        if (m_Add && status == FleetStatus::EMPTY) m_State->SetText("");  // that says it
+        if (m_Add && status == FleetStatus::EMPTY) m_State->SetText("");  // `m_Add` says it
         else if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
         else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
         else if (context.GetValueOrElse("blackMarketDock", 0) != 0) m_State->SetText("[/s.fleets_look_market]");
-        else if (isTold)  // what its way takes is that of the last order
+        else if (isTold)  // the remaining time is still that of the order before
             m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_docking]" : "[/s.fleets_look_normal]");
         else if (isOnWay) m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_way_home]" : "[/s.fleets_look_way]");
-        else if (isStanding && proxy->IsDigging())  // what it digs comes aboard once a minute
+        else if (isStanding && proxy->IsDigging())  // cargo is added once a minute, so there is none at first
             m_State->SetText(
                 context.GetValueOrElse("cargo", 0) > 0 ? "[/s.fleets_look_digging]" : "[/s.fleets_look_digging_first]");
         else if (isStanding && proxy->MapID() != doors::Views::CurrentMapId()) {

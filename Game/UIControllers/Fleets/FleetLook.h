@@ -18,7 +18,7 @@ public:
     FIELD(WeakRef<Sprite>, m_Health);     // a bar
     FIELD(WeakRef<SceneObject>, m_Join);  // a button that leads into its battle; only there while it fights
     FIELD(WeakRef<SceneObject>, m_Add);   // invites to give it ships while it has none
-    FIELD(WeakRef<SceneObject>, m_Bar);   // around the health of those that it has
+    FIELD(WeakRef<SceneObject>, m_Bar);   // the whole health bar, hidden while it has no ships
     METHOD(OnJoinPressed);
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }

@@ -76,7 +76,7 @@ bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     return true;
 }
 
-// Which bridge brings another one; empty: none does.
+// The text that names the level of the bridge at which the player gets another fleet; empty: there is none.
 static std::string NextFleet(size_t fleets) {
     std::string path = "instances.base.Outpost.type";
     for (const Context* bridge = Context::Root().Exists(path); bridge;

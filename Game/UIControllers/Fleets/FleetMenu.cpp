@@ -22,8 +22,8 @@ namespace qd {
 
 static Ref<ModuleController> Yard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
-// The menu shows no price: where a repair takes more than time, the player is asked. So they are if resources are
-// missing, by the server.
+// The menu shows no price, so the player is asked before a repair that costs something. If they lack resources, the
+// server asks instead, and offers to buy them.
 static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
     if (fleet->IsDisposed() || fleet->IsLeaving() || !fleet->BaseFleet()) return;
     const Order order = RepairOrder(*fleet->BaseFleet(), true);
@@ -42,7 +42,7 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
 
 static void Repair(ProxyFleet& fleet) { RepairFor("", &fleet); }
 
-// The yard's answer may take seconds.
+// The server may take seconds to answer a repair order. Until then there can't be a second one.
 static std::string WhyNotRepair(const ProxyFleet&) {
     const Ref<ModuleController> yard = Yard();
     return std::string(yard && Patience::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());

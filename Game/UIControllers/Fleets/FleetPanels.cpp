@@ -18,7 +18,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
-// The panels beside the places: orders to the fleet, and to the chosen ship.
+// The panels beside the ship slots: orders to the fleet, and to the chosen ship.
 
 namespace qd {
 
@@ -35,7 +35,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     mFleetId = fleet.Id();
     FleetOrders orders = FleetOrders::Of(fleet);
     const char* damaged = orders.CanLaunch ? "[/s.fleets_why_scratched]" : "[/s.fleets_why_damaged]";
-    // A ship that changes its place has left it, and would stay behind.
+    // A ship that is being moved to another slot isn't in the fleet meanwhile, and would stay behind.
     if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));

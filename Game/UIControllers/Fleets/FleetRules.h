@@ -16,7 +16,7 @@ struct FleetOrders {
     FIELD(bool, CanLaunch) = false;
     FIELD(bool, ShowsRepair) = false;
     FIELD(bool, CanRepair) = false;    // it can't while the yard has other work
-    FIELD(bool, IsRepairing) = false;  // that can be ended at once, or given up
+    FIELD(bool, IsRepairing) = false;  // the repair can be finished at once, or cancelled
     FIELD(bool, IsAway) = false;
     FIELD(bool, CanRecall) = false;  // it can't while it fights, or when it comes already
     DESCRIBED_END
@@ -27,7 +27,7 @@ struct FleetOrders {
 std::string_view WhyNoRepair();
 // why it can't be launched, or called back if it is out
 std::string_view WhyNoOrder(const BaseFleetController& fleet);
-// what its carrier does for the others; empty: nothing
+// the name of what its carrier does for the other ships; empty: nothing
 std::string GetCarrierBoostName(const BaseFleetController& fleet);
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible);
 
@@ -41,6 +41,7 @@ struct ShipOrders {
     DESCRIBED_END
     static ShipOrders Of(const BaseShipController& ship);
 };
-std::string_view WhyNoRefit(const BaseShipController* ship);  // where nothing is wrong with the ship itself
+// why the factory can't refit a ship that is ready for it; else empty
+std::string_view WhyNoRefit(const BaseShipController* ship);
 
 }  // namespace qd

@@ -30,8 +30,8 @@ namespace qd {
 
 static constexpr std::string_view OPEN_SETTING = "interface.fleetExpandState";
 
-// The tab of one fleet. In the base the selected one is higher and says what the fleet does, and so is one that leaves;
-// over maps all do.
+// The tab of one fleet. In the base only the tabs of the selected fleet and of those that are leaving are open: higher,
+// with what the fleet does. Over maps all tabs say that.
 class FleetTabController : public ZelBehaviour {
     DESCRIBED(FleetTabController, ZelBehaviour)
 public:
@@ -111,9 +111,9 @@ private:
     void ShowFor(ViewType view);
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
-    bool mIsChosen = false;                         // the selected fleet is
+    bool mIsChosen = false;                         // the selected fleet's tab is lit
     bool mFleetSelectionDisabled = false;           // by a script
-    bool mIsReleased = false, mWasClicked = false;  // of the handle: what comes of it is decided in the next frame
+    bool mIsReleased = false, mWasClicked = false;  // what was done to the handle since the last frame
 };
 
 // ---- The tray ----
@@ -141,7 +141,7 @@ void FleetTabGroupController::OnCreated() {
     ShowTabs();
 }
 
-// Below the dialog's own object, which the dialog manager shows and hides.
+// Shows or hides the tables, and not the dialog's own object: the dialog manager does that.
 void FleetTabGroupController::ShowFor(ViewType view) {
     if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
     MinimiseTween->Object().SetActive(view == ViewType::Base);
@@ -153,7 +153,6 @@ void FleetTabGroupController::LoadClientSettings() {
     SetOpenStateNumber(ClientSettingsManager::Inst().GetSettingOrElse(OPEN_SETTING, 0));
 }
 
-// By their ids: the table sorts by name.
 void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
     ResponseOnFleetRemoved(fleet);
     AddTab(fleet, *FleetTabTable, FleetTab);
@@ -166,7 +165,7 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
 void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
     if (!content.Get()) return;  // the log tells of it
     SceneObject& object = AddChild(table, *content.Get());
-    int id = 0;
+    int id = 0;  // the table sorts by name, so tabs are named by the ids of their fleets
     object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());
     auto* tab = object.Get<FleetTabController>();
     if (!tab) return;
@@ -182,11 +181,11 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
     });
 }
 
-// In the base the first of them invites to give it ships.
+// In the base the first empty fleet keeps its tab, which invites to add ships.
 void FleetTabGroupController::HideEmptyFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
-    constexpr float ROOM = 6;  // tabs above the buttons of the views: more of them are smaller
+    constexpr float ROOM = 6;  // so many tabs fit above the view buttons; more are scaled down
     float shown = 0;
     bool isFirst = true;
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) {
@@ -219,15 +218,15 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     if (mFleetSelectionDisabled || !fleet || !fleet->BaseFleet() || IsDefending(*fleet->BaseFleet())) return;
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
-    // It says "Add ships", and there is nothing else that it could do.
+    // The tab of an empty fleet says "Add ships".
     if (StatusOf(fleet->BaseFleet()) == FleetStatus::EMPTY && WhyNot(BaseWork::FLEETS).empty()) {
         OpenDialog<FleetManagerInitData>(fleet->Id());
         return;
     }
-    // out there it answers by itself
+    // a fleet on a map says this itself once it is selected
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) fleet->Say("vofleetselect");
     fleets->SelectFleet(fleetId);
-    // On the map that the player looks at, its picture has the menu, or that of the market in which it lies.
+    // On the shown map the menu opens at the fleet itself, or at the market where it is docked.
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     const bool isSeen = there && there->MapId() == doors::Views::CurrentMapId();
     ObjectController* market = isSeen ? there->GetAttachedBlackedMarket() : nullptr;
@@ -255,7 +254,7 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     const auto isSeen = [&](const WeakRef<FleetTabController>& tab) {
         return tab && tab->Object().IsActiveInHierarchy() && tab->FleetId() == fleet->Id();
     };
-    // those without ships have none
+    // fleets without ships have no tab
     if (!fleet || mFleetSelectionDisabled || std::ranges::none_of(mFleetTabs, isSeen)) return true;
     OnFleetTabPressed(fleet->Id());
     for (const auto& tab : mFleetTabs)  // a lesson may wait for it

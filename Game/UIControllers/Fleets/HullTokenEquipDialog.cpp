@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Which of the player's ships of a kind gets the upgrade that they hold for it. Closes with the last one.
+// Chooses which of the player's ships of one type gets a hull upgrade that they own. Closes once no upgrade is left.
 class HullTokenEquipDialogController : public DialogController {
     DESCRIBED(HullTokenEquipDialogController, DialogController)
 public:
@@ -34,11 +34,11 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     mShipType = record.ShipType;
     Object().Get<ContextPathComponent>()->SetPath("/objects." + mShipType);
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
-    doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);  // one may be mended
+    doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);  // after repairs
     PopulateList();
 }
 
-// Those at hand first, then the best; of equal ones, those in no fleet.
+// Ships that can be upgraded now come first, then the best ones; of equal ones, those in no fleet.
 void HullTokenEquipDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

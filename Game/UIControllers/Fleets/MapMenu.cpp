@@ -59,7 +59,8 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 
 // ---- Attacks ----
 
-// Who has just fought is left alone. A fleet that has may attack bases meanwhile, but no other fleet.
+// How long the target can't be attacked, as players are spared for a while after a battle. The player's own fleet that
+// has just fought may attack bases meanwhile, but no other fleet.
 static float SecondsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
     if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
     const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
@@ -79,7 +80,8 @@ static bool IsPvpAllowed(int mapId) {
         || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
 }
 
-// Nobody may attack the player's base, and on most servers that ends with an attack on another player.
+// While the player is protected, nobody may attack their base. On most servers this ends when they attack another
+// player.
 static bool LosesProtection(const MetaObjectController& target) {
     const auto* player = FindInBase<BasePlayerInfoController>();
     return player && player->ProtectionActive() && target.IsWarship() && !target.IsAIFleet()
@@ -91,7 +93,7 @@ static bool IsOnOurSide(const MetaObjectController& target) {
     return stance == Stance::ALLIED || stance == Stance::FRIENDLY;
 }
 
-// The rules, by the name of their message: "dialog.messagebox.NAME".
+// What forbids the attack, as the name of its message in "dialog.messagebox"; empty: nothing.
 static std::string_view WhatForbids(const ProxyFleet& fleet, const MetaObjectController& target) {
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
     if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other)) return "fedt";
@@ -119,12 +121,13 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
         return fmt::format("[/dialog.messagebox.{}.message]", message);
     const float wait = SecondsLeftAlone(*fleet, target);
     if (wait <= 0) return "";
-    Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));  // an open menu asks again and again
+    // An open menu asks again and again, so the text counts down.
+    Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));
     return "[/s.map_left_alone]";
 }
 
-// The next question after one that was answered, by its message's name. Who is protected and attacks an ally reads of
-// both.
+// The question to ask before the attack, as the name of its message; `answered` is the one before it. A protected
+// player who attacks an ally is asked about both.
 static std::string_view DoubtAbout(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
     constexpr int FAR_ABOVE = 5;  // levels
@@ -144,7 +147,7 @@ static std::string_view DoubtAbout(
 
 static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::string_view doubt);
 
-// Another fleet may be chosen by now.
+// The question keeps its fleet, as the player may have selected another one by now.
 static void OnAttackPopupResponse(
     std::string_view button, ProxyFleet& fleet, MetaObjectController& target, const std::string& answered) {
     if (button != "yes" || fleet.IsDisposed()) return;
@@ -167,7 +170,7 @@ static void Attack(MetaObjectController& target) {
 
 // ---- Other orders ----
 
-// What is done with a target depends on what it is; the server only hears how it is meant.
+// Fleets collect, enter and dock by an attack order. Its letter tells the server what is meant.
 static void Collect(MetaObjectController& wreck) {
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
 }
@@ -188,7 +191,7 @@ static void Enter(MetaObjectController& gate) {
 
 static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.Id(), "m"), market.Pos()); }
 
-// Outposts take every ship.
+// A fleet with a dreadnought can't guard bases, only outposts.
 static void Guard(MetaObjectController& target) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     if (fleet && fleet->HasDreadnought() && dynamic_cast<const PlanetBaseController*>(&target))
@@ -232,7 +235,7 @@ static std::string WhyNoJump(Vector2 place) {
     if (there->MapId() != ShownMapId()) {
         const int range = there->GetFlagship().JumpSectorRange;
         if (range < 1) return "[/s.map_jump_here_only]";
-        const std::string why = WhyNoWarp();  // which counts the sectors on the way
+        const std::string why = WhyNoWarp();  // this also writes "warpPathLen"
         const bool isTooFar = range < Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         return why.empty() && isTooFar ? "[/s.map_jump_too_far]" : why;
     }
@@ -255,7 +258,7 @@ static void Watch(MetaObjectController& target) {
     battle.BattleId = joined.BattleServerID();
     battle.IsSpectator = !own;
     if (const Ref<ProxyFleet> fleet = own ? OwnFleetOnMap(own->Id()) : nullptr)
-        (void)FromText(fleet->Id(), battle.FleetId);  // for its name
+        (void)FromText(fleet->Id(), battle.FleetId);  // the battle shows the fleet's name
     doors::Views::RequestCombatView(battle);
 }
 
@@ -303,7 +306,7 @@ static const MenuAction<PlanetBaseController> BASE_MENU[] = {
 };
 static const MenuActions<PlanetBaseController> BASES(BASE_MENU);
 
-// Who flies to a field digs there.
+// A fleet that flies to an asteroid field digs there.
 static void Dig(PlanetAsteroidController& field) {
     Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
 }
@@ -321,7 +324,7 @@ static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
-// Whoever is there already would fly round in a circle.
+// A fleet that is on that map already would fly round in a circle.
 static std::string WhyNotInto(int mapId) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == mapId
@@ -360,7 +363,8 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
 static void Undock(MetaFleetController* fleet) {
     const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
-    if (own && fleet->IsDockedToBlackMarket())  // texts can't read what is on a map: its id has a colon
+    // The path is that of the base's fleet: ids on maps have a colon, which texts can't read.
+    if (own && fleet->IsDockedToBlackMarket())
         Patience::Order("[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
@@ -396,7 +400,7 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 
 // ---- Fleets ----
 
-// The player's own have their usual menu out there, too.
+// On maps the player's own fleets have the same menu as at their tabs.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {
@@ -406,13 +410,13 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
         [](const MetaFleetController& fleet) {
             const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id());
             const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
-            // Of others it is the selected one that escorts them.
+            // Any other fleet is escorted by the selected one.
             const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != SelectedFleet());
             return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};
 }
 
-// All that it may drop.
+// Everything that the fleet may drop.
 static void ShowPlans(MetaFleetController& fleet) {
     std::vector<std::string> tables;
     for (const char* key : {"fleetTemplate.loot", "fleetTemplate.generalLoot"})
@@ -421,7 +425,7 @@ static void ShowPlans(MetaFleetController& fleet) {
     if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
-// Others of its kind are easier to find then.
+// The display then leads to other fleets of this kind.
 static void Tag(MetaFleetController& fleet) {
     const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
                                                              : BookmarkTagController::Where::PLANET;
@@ -439,7 +443,7 @@ static void OnShareResponse(std::string_view button, MetaFleetController& wreck)
     doors::Popups::Add({.Tag = "away"});
 }
 
-// Nobody can take that back.
+// Sharing can't be undone.
 static void AskAndShare(MetaFleetController& wreck) {
     doors::Popups::Add({.Tag = "sharecargo",
         .Title = "[/s.context_menu_share_title]",
@@ -465,7 +469,7 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
 // ---- Places ----
 
-// Places beyond the border can be kept, but nobody flies there.
+// Places beyond the border can be bookmarked, but not flown to.
 static std::string WhyNotToKept(const BookmarkController& kept) {
     const Ref<MetaController> map = doors::Maps::Find(kept.MapId());
     return map && !map->Space().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"

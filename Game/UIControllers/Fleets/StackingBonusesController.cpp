@@ -14,7 +14,7 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Parts may feed the bonuses of others, too, but only one's own parts say what a bonus is.
+// A part may also count for bonuses with other tags, but only parts with the bonus's own tag define its type.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());
@@ -80,7 +80,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         }
         all.emplace_back(shown);
     }
-    // The hangar names the first of them.
+    // Bonuses that are active come first, as the hangar names only one.
     std::ranges::stable_partition(all, [](const auto& bonus) { return bonus->GetValueOrElse("value", 0.f) > 0; });
     Context::Root().Get<ContextList>(PLACE)->Replace(all);
 }

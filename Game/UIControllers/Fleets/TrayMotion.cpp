@@ -41,7 +41,6 @@ void TrayMotion::Step(bool isTutorial) {
     else mState = mState == OpenState::Full ? OpenState::Mini : OpenState::Closed;
 }
 
-// Half way to the edge of its tabs it shows only that.
 void TrayMotion::Snap(bool isTutorial) {
     const float open = PlaceOf(OpenState::Full), mini = PlaceOf(OpenState::Mini), close = PlaceOf(OpenState::Closed);
     if (isTutorial || mX < (open + mini) / 2) mState = OpenState::Full;

@@ -13,8 +13,8 @@ public:
     TrayMotion(float open, float mini, float close) : mPlaces{open, mini, close}, mX(open) {}
     OpenState State() const { return mState; }
     float PlaceOf(OpenState state) const { return mPlaces[static_cast<size_t>(state)]; }
-    float X() const { return mX; }  // where it is
-    void SetX(float x);             // on its way
+    float X() const { return mX; }  // where the tray is
+    void SetX(float x);             // for a tray that is caught while it moves
     void Jump(OpenState state);
 
     // ---- A finger on its handle; during a tutorial it always opens ----

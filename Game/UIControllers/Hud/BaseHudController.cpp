@@ -74,7 +74,7 @@ void BaseHudController::ResponseOnMysteryBoxes() {
     Context::Root().SetItem("hud.mysteryBoxTally", count);
 }
 
-// All objects of the base may be others now.
+// The base's objects may have been replaced, and what shows them is bound to the old ones.
 void BaseHudController::ResponseOnInitialDataLoaded() {
     if (m_Base) m_Base->ForceFullRebind();
 }

@@ -30,7 +30,7 @@ class BaseHudController : public DialogController {
     FIELD(std::vector<HUDAnchorPoint>, DesktopAnchorPoints);
     FIELD(std::vector<HUDAnchorPoint>, MobileAnchorPoints);
     FIELD(std::vector<HUDAnchorPoint>, TabletAnchorPoints);
-    FIELD(WeakRef<ContextPathComponent>, m_Base);  // above all that shows values of the base
+    FIELD(WeakRef<ContextPathComponent>, m_Base);  // the parent of all that shows values of the base
     DESCRIBED_END
 public:
     void OpenFlyout(std::string_view name) const;

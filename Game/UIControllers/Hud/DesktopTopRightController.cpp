@@ -25,13 +25,13 @@ static void ShowWork(const Context& building, const std::string& tag) {
     constexpr std::string_view MAKING[] = {"conship", "refitship", "research", "craft"};
     const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
     const Context* shown = product ? product : &building;
-    // a recipe is called after the ship that its kit leads to
+    // a recipe has the name and the icon of what is made with it
     for (const std::string_view key : {"type", "productType"})
         if (const Context* type = shown->Exists(key)) shown = type;
     const std::string icon = shown->GetNonEmptyStringOrElse(
         "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite"));
     WriteWork(StringUtil::StripHTML(shown->Process("[name]")),
-        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // a ship as it is painted
+        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // a ship's picture shows its skin
 }
 
 void DesktopTopRightController::OnCreated() {

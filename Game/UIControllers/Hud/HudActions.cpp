@@ -36,9 +36,9 @@ namespace qd {
 DESCRIBE(HudButton)
 DESCRIBE(HudDock)
 
-// ---- What they do ----
+// ---- What the buttons do ----
 
-// To the base; there, to its bridge.
+// Opens the base. If it is shown already, scrolls to its bridge.
 static void GoToBase() {
     constexpr float SCROLL_TIME = 0.15f;
     BaseView* view = BaseView::Current();
@@ -48,7 +48,7 @@ static void GoToBase() {
         view->ScrollToBaseObject(*shown, SCROLL_TIME);
 }
 
-// To a map of the player's own; there, to their place on it.
+// Opens the player's home planet or sector. If it is shown already, scrolls to their place on it.
 static void GoToMap(int mapId) {
     constexpr float SCROLL_TIME = 0.5f;
     if (mapId <= 0) {
@@ -62,7 +62,7 @@ static void GoToMap(int mapId) {
 
 static void GoToPlanet() { GoToMap(doors::Maps::HomePlanet()); }
 
-// From somebody else's planet to that planet in the sector.
+// Opens the player's sector; from another player's planet, the sector in which that lies.
 static void GoToSector() {
     const int shown = doors::Views::CurrentMapId();
     const bool isElsewhere = shown > 0 && shown != doors::Maps::HomePlanet() && !MetaUtils::IsSectorMap(shown)
@@ -70,7 +70,7 @@ static void GoToSector() {
     isElsewhere ? doors::Maps::ShowPlanet(shown) : GoToMap(doors::Maps::HomeSector());
 }
 
-// ---- When they are there, or lit ----
+// ---- When a button is there, or lit ----
 
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
 
@@ -80,7 +80,7 @@ static bool IsSectorShown() { return doors::RootView::CurrentViewType() == ViewT
 
 static bool HasWorkshop() { return MainInBase(BaseNames::TAG_WORKSHOP); }
 
-// Before there is a workshop, things are kept, too.
+// The player may own items before they have a workshop.
 static bool HasInventory() { return HasWorkshop() || ItemActions::HasItems(); }
 
 static bool HasBlueprints() {
@@ -90,7 +90,7 @@ static bool HasBlueprints() {
     });
 }
 
-// Not every server has a notice for each event, and some can be pushed away.
+// The button is needed beside the notices: some servers send none for an event, and the player can dismiss some.
 static bool HasActivities() {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
@@ -98,7 +98,7 @@ static bool HasActivities() {
     });
 }
 
-// Not every server has a page for them.
+// Not every server has a page for news.
 static bool HasNews() { return !CommunityNewsFeedSettingsController::UsualPage().empty(); }
 
 static bool HasLetters() {
@@ -107,7 +107,7 @@ static bool HasLetters() {
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
-// To what the button counts.
+// Opens the page of what the button's number counts.
 static void OpenLetters() {
     static constexpr std::pair<std::string_view, std::string_view> COUNTS[] = {
         {"dialog.messaging.unreadMessages", "messages"}, {"instances.social.friends.requests", "requests"},
@@ -117,7 +117,7 @@ static void OpenLetters() {
     OpenDialog<PeopleInitData>(counted == std::end(COUNTS) ? "" : counted->second);
 }
 
-// They lie beside the map, and so the button is seen while they are open.
+// The bookmarks lie beside the map and leave the button visible, so a second press closes them.
 static void ShowOrHideBookmarks() {
     if (UIManager::Inst().DialogPackageWithTagExists("Bookmarks"))
         return UIManager::Inst().CloseDialogWithInitData<BookmarksInitData>();
@@ -161,7 +161,7 @@ void HudButton::OnCreated() {
     Refresh();
 }
 
-// What it depends on tells by many events; looking costs less than listening to all.
+// The look of a button depends on many events. Checking it regularly costs less than listening to all of them.
 void HudButton::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
 }

@@ -12,7 +12,7 @@ struct HudAction {
     void (*Run)();                       // null while it leads nowhere: its button isn't there
     std::optional<BaseWork> Needs = {};  // the button is dim while that can't be done, and says why
     bool (*IsShown)() = nullptr;         // the player is there already: the button is lit
-    bool (*IsThere)() = nullptr;         // in a `HudDock`, which grows with the player; null: always
+    bool (*IsThere)() = nullptr;         // whether a `HudDock` shows the button by now; null: always
 };
 
 // Makes a button do what its row in `HudActions.cpp` says. Its own object is hidden while that leads nowhere. What a

@@ -28,10 +28,11 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     SaveState();
 }
 
-// Whoever presses the flap once more, where it was, means it and not the panel that has slid under their finger.
+// A second press at the place where the player has just opened the panel closes it, though the panel's own button has
+// slid there meanwhile.
 void HudFlyoutButton::OnGoldButtonPressed() {
     constexpr double SOON = 3;  // seconds
-    constexpr float SLIP = 15;  // of a finger; the panel's own button begins right beside it
+    constexpr float SLIP = 15;  // how far a finger may be off; the panel's own button begins right beside it
     const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
         && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;
     isFlap ? OnTargetsButtonPressed() : Go();
@@ -44,7 +45,7 @@ void HudFlyoutButton::SetOpenState(bool open) {
         OnFlyoutOpened.Raise(*this);
         root.SetItem(FLYOUT_STATE, m_FlyoutName);
     } else if (root.GetValueOrElse(FLYOUT_STATE, "") == m_FlyoutName) root.SetItem(FLYOUT_STATE, NONE);
-    const bool isEmpty = m_Contents && !m_Contents->IsActive();  // closed while it slides out
+    const bool isEmpty = m_Contents && !m_Contents->IsActive();  // closed before the contents were shown
     if (const auto& first = open || isEmpty ? m_ContainerTween : m_ContentsTween) first->Play(open);
     if (m_MiniContainerTween) m_MiniContainerTween->Play(!open);
 }

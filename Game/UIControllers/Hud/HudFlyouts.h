@@ -6,23 +6,23 @@
 
 namespace qd {
 
-// A button of the heads-up display that slides a panel out of it and back. The panel comes first, then what it holds;
-// they go the other way round.
+// A button of the heads-up display that slides a panel out of it and back. First the panel comes, then its contents. On
+// closing, the contents go first.
 class HudFlyoutButton : public ZelBehaviour {
     DESCRIBED(HudFlyoutButton, ZelBehaviour)
 public:
     FIELD(std::string, m_FlyoutName);
     FIELD(WeakRef<Tween>, m_ContainerTween);      // slides the panel
-    FIELD(WeakRef<Tween>, m_ContentsTween);       // shows what it holds
-    FIELD(WeakRef<SceneObject>, m_Contents);      // that; nothing of it is there while it is closed
+    FIELD(WeakRef<Tween>, m_ContentsTween);       // shows its contents
+    FIELD(WeakRef<SceneObject>, m_Contents);      // inactive while the panel is closed
     FIELD(WeakRef<Tween>, m_MiniContainerTween);  // what is seen in its place while it is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);
     DESCRIBED_END
 
     bool IsOpen() const { return mOpen; }
-    void OnTargetsButtonPressed();     // opens or closes it, once a second
-    void OnGoldButtonPressed();        // the way to what the panel is about
+    void OnTargetsButtonPressed();     // opens or closes the panel, once a second at most
+    void OnGoldButtonPressed();        // leads to what the panel is about
     virtual void SaveState() const {}  // the player has opened or closed it
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
@@ -38,7 +38,7 @@ private:
     bool mOpen = false;
 };
 
-// Of a group of them one is open at most: "/hud.flyoutState" has its name, or "none".
+// Keeps at most one flyout of a group open. "/hud.flyoutState" has its name, or "none".
 class HudFlyoutManager : public ZelBehaviour {
     DESCRIBED(HudFlyoutManager, ZelBehaviour)
     FIELD(std::vector<WeakRef<HudFlyoutButton>>, m_FlyoutButtons);

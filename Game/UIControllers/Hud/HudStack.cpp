@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Parts of the display below each other: those that are there close up, in the places that content gives to all. Parts
-// with the same place share it.
+// A column of display parts: the visible ones move up into the places of hidden ones. The template says where the
+// places are. Parts with the same place share it.
 class HudStack : public ZelBehaviour {
     DESCRIBED(HudStack, ZelBehaviour)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Parts);  // from top to bottom

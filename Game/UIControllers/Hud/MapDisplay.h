@@ -5,8 +5,8 @@ namespace qd {
 
 enum class ViewType;
 
-// What the display says of the map that the player looks at: its name and the place in the middle, or that of what is
-// chosen. Parts that are only there over maps, or only in the base, ask "hud.isOnMap".
+// Writes what the display says of the shown map: its name, and the coordinates in the middle of the screen. Parts that
+// are only there over maps, or only in the base, read "hud.isOnMap" and "hud.isInBase".
 class MapDisplay : public ZelBehaviour {
     DESCRIBED(MapDisplay, ZelBehaviour)
     DESCRIBED_END

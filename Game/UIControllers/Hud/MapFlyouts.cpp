@@ -46,7 +46,8 @@ class SectorActivityHUDButton : public HudFlyoutButton {
     DESCRIBED(SectorActivityHUDButton, HudFlyoutButton)
     DESCRIBED_END
 protected:
-    // To the sector; there, to the gate that leads back. The star chart says what is in the way.
+    // Opens the tracked sector. If it is shown already, scrolls to the gate that leads back. If the player can't see
+    // it, opens the star chart, which says why.
     void Go() override {
         constexpr float SCROLL_TIME = 0.5f;
         int mapId = 0;

@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// Tells at the top of a map what is on there. It steps aside for the open mission; where the screen has no room beside
-// that, it hangs below.
+// Tells at the top of a map what is on there. It moves aside for the panel of the open mission, or below that on
+// screens without room beside it.
 class MapPlate : public ZelBehaviour {
     DESCRIBED(MapPlate, ZelBehaviour)
     FIELD(Vector2, m_Place);  // from the middle of the upper edge

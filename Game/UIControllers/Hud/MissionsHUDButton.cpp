@@ -41,7 +41,6 @@ void MissionsHUDButton::OnCreated() {
 
 void MissionsHUDButton::ResponseOnTutorialState() { OpenFor(doors::RootView::CurrentViewType()); }
 
-// Over maps there is room for it while it has a reward, then for what comes next, and for what it needs first.
 static bool IsMap(ViewType view) { return view == ViewType::Planet || view == ViewType::Sector; }
 
 void MissionsHUDButton::ResponseOnViewType(ViewType view) {
@@ -49,6 +48,8 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     OpenFor(view);
 }
 
+// Over maps the panel takes room, so it opens there only for a reward, for the mission after a collected one, or for
+// what a mission needs first.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Ref<MissionsController> missions = mMissions.Hold();
@@ -89,11 +90,11 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
     return found;
 }
 
-// ---- Which one ----
+// ---- Which mission is shown ----
 
 static bool Makes(const ModuleController& module, const std::string& type);
 
-// Who makes what a mission asks for, if anybody does.
+// The building that is making what a mission asks for; null: none.
 static const ModuleController* MakerOf(const std::string& type) {
     return !type.empty()
         ? FindInBase<ModuleController>([&](const ModuleController& module) { return Makes(module, type); })
@@ -107,7 +108,8 @@ static bool IsForNow(const Context& mission) {
     return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
 }
 
-// Its price has gone into something else, its work takes long, or a fleet was lost.
+// Shows another mission while the player can't get on with this one: its price was spent on something else, its work
+// takes long, or a fleet was lost.
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
@@ -132,7 +134,7 @@ void MissionsHUDButton::LoadMissionList() {
             if (state != "read") ++unread;
         }
     Context::Root().SetItem(UNREAD, unread);
-    Context::Root().SetItem(PRIZES, static_cast<int>(complete.size()));  // a number says that something waits there
+    Context::Root().SetItem(PRIZES, static_cast<int>(complete.size()));  // the number at the button of the missions
     m_Panel->SetActive(!complete.empty() || !open.empty());
     if (!m_Panel->IsActive()) return;
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
@@ -145,7 +147,7 @@ void MissionsHUDButton::LoadMissionList() {
     const std::string first = has(open) || daily == open.end() ? last : *daily;
     std::ranges::stable_partition(open, [&](const std::string& key) { return key == first; });
     auto next = std::ranges::find_if(open, isForNow);
-    if (next == open.end())  // what is under way tells at least how long that takes
+    if (next == open.end())  // a mission that is worked on at least shows how long that takes
         next = std::ranges::find_if(open,
             [&](const std::string& key) { return MakerOf(missions->Mission(key)->GetValueOrElse("param1", "")); });
     SetDisplayedMission(*missions, next != open.end() ? *next : open.front());
@@ -194,7 +196,7 @@ void MissionsHUDButton::ShowNeed() {
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
-// What its price lacks may lie in a box that the player has put aside.
+// A box that the player has put aside may hold what they lack for the mission's price.
 const MysteryBoxController* MissionsHUDButton::HelpfulBox() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
@@ -227,18 +229,18 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     else
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    // Who has collected it in a dialog, and goes on from there, has long seen it.
+    // Rewards that are collected in a dialog are shown once that is closed. By then the player may have long seen them.
     constexpr double NEW = 12;  // seconds
     ShowRewards(mission->Process("[name]"), std::move(rewards), person, NEW);
 }
 
-// ---- Where it leads ----
+// ---- Where the panel leads ----
 
 void MissionsHUDButton::Go() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;
-    // The last victory would keep this reward waiting, and the last reward would lie over the building's name.
+    // An older toast would keep this reward waiting, or cover the name of the building to which the panel leads.
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         mHasCollected = true;

@@ -15,7 +15,7 @@ class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever 
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);          // there while there is a mission
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // the building that is at it already
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // the building that makes what it asks for
     DESCRIBED_END
 public:
     void SaveState() const override;
@@ -27,7 +27,7 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
-    Ref<MissionsController> Missions();  // follows them from then on
+    Ref<MissionsController> Missions();  // also subscribes to their changes
     void ResponseOnViewType(ViewType view);
     void OpenFor(ViewType view);
     void ResponseOnTutorialState();
@@ -42,7 +42,7 @@ private:
     void ShowBoxes();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission, mNeed;
-    bool mHasChanged = true, mHasCollected = false;  // since this view is shown
+    bool mHasChanged = true, mHasCollected = false;  // the second: a reward, since this view is shown
 };
 
 }  // namespace qd

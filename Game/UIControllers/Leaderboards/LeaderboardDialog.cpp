@@ -22,7 +22,7 @@ static void ShowServicesRanking() { doors::Accounts::PlatformComms()->ShowLeader
 
 static void ShowServicesAchievements() { doors::Accounts::PlatformComms()->ShowAchievementWindow(); }
 
-// It knows only who has signed in with it.
+// The service knows only players who have signed in with it.
 static void ShowWithGoogle(Ref<Call> show) {
     if (doors::Accounts::PrimaryLoginType() == proto::AuthPlatform::gpl) return show->Process();
     UIManager::Inst().QueueDialog(New<LinkToGoogleInitData>(std::move(show)));

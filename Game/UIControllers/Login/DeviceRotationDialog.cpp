@@ -15,7 +15,7 @@ void DeviceRotationDialog::Init(Ref<Call> callback) {
     mButton->SetActive(false);
 }
 
-// Flat on a table it stays as it was.
+// A phone that lies flat on a table keeps its last orientation.
 bool DeviceRotationDialog::IsPhoneLandscape() {
     const auto isLandscape = [](DeviceOrientation orientation) {
         return orientation == DeviceOrientation::LANDSCAPE_LEFT || orientation == DeviceOrientation::LANDSCAPE_RIGHT;

@@ -50,7 +50,7 @@ ControlledEntity* ModuleMarker::Entity() const {
 
 static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
 
-// A little aside, where it can be seen.
+// How far a marker at that place has to move so that no part of the heads-up display covers it.
 static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
     constexpr float GAP = 8, MOST = 100;
     Vector2 way{};
@@ -97,7 +97,7 @@ void ModuleMarker::OnLateFrame() {
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
     const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !doors::Hud::IsContextMenuOpen()
         && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
-        && doors::RootView::BaseComms();  // the game may begin anew
+        && doors::RootView::BaseComms();  // missing while the game begins anew
     m_Body->SetActive(isSeen);
     // a new one comes if the mine is still full
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
@@ -109,7 +109,7 @@ void ModuleMarker::OnLateFrame() {
     const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
     if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT)
         place.y = std::min(place.y, top);
-    for (int i = 0; i < 2; ++i) {  // one step may lead to the next part
+    for (int i = 0; i < 2; ++i) {  // moving away from one part may lead below another
         place += WayFromDisplay(place, size);
         place.x += RoomBesideOthers<ModuleMarker>(
             Object(), place, [&](const ModuleMarker& marker) { return marker.m_Body->IsActive() ? size : Vector2(0); });
@@ -117,7 +117,7 @@ void ModuleMarker::OnLateFrame() {
     Object().SetLocalPosition({place, 0});
     const Rect seenAt{place.x - size.x / 2, place.y, size.x, size.y};
     const auto hides = [&](const Rect& part) { return part.Overlaps(seenAt); };
-    // Further aside it would stand on another building.
+    // A marker that has moved off its own building would stand on another one, so it is hidden.
     const Vector2 corner = InUnits(seen->Min()), other = InUnits(seen->Max());
     const bool isAstray = !Rect::Between(min(corner, other), max(corner, other)).Contains(place);
     if (isAstray || IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})
@@ -125,7 +125,7 @@ void ModuleMarker::OnLateFrame() {
         m_Body->SetActive(false);
 }
 
-// For a while what the player has won is there.
+// Whether a toast, such as the player's rewards, covers the place.
 bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
@@ -135,7 +135,7 @@ bool ModuleMarker::IsCovered(const Rect& place) {
     return area && told.Overlaps(place);
 }
 
-// A full mine is emptied at once. Its menu says why that can't be.
+// A tap empties a full mine at once. If that can't be done, the mine's menu opens and says why.
 void ModuleMarker::OnClick() {
     constexpr double ANSWER = 1;  // seconds
     const Ref<ModuleController> module = mModule.Hold();
@@ -251,7 +251,7 @@ void ModuleMarkers::ShowMarks() {
 
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
     const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
-    if (std::ranges::any_of(mKept, hasOne)) return;  // it works for two queues
+    if (std::ranges::any_of(mKept, hasOne)) return;  // the building works for two queues
     if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);
     const Template* content = (kind == BUSY ? mTimer : mPin).Get();
     auto* marker = content ? AddChild(*mLayer, *content).Get<ModuleMarker>() : nullptr;
@@ -261,7 +261,7 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
 }
 
 void ModuleMarkers::ShowBanked(BaseModule& module, int amount) {
-    // Under a dialog all would lie on one place, and on each other once it closes.
+    // While a dialog covers the base, all these texts would get the same place, and lie on each other once it closes.
     if (const ICommonView* view = ICommonView::Current(); !view || !view->OnScreen(module)) return;
     const Template* content = mBanked.Get();
     if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);

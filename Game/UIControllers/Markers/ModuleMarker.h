@@ -23,7 +23,7 @@ public:
     DESCRIBED_END
     void Init(ModuleController& module, std::string_view kind, std::string_view icon);
     bool IsFor(const ModuleController& module, std::string_view kind) const;
-    // the tap on it: it can't be seen any more, but takes those that follow
+    // It was tapped to empty its mine: it is invisible then, but still takes the taps that follow.
     bool IsAnswering() const { return mAnsweredBy > 0; }
     void OnClick();
 protected:
@@ -33,7 +33,7 @@ private:
     static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
-    double mAnsweredBy = 0;  // 0: nobody has tapped it
+    double mAnsweredBy = 0;  // when it goes after that tap, seconds of the clock; 0: there was none
 };
 
 // How much the player has just got from a mine. It rises over it and goes.
@@ -51,11 +51,11 @@ protected:
 private:
     WeakRef<BaseModule> mModule;
     float mWidth = 0;
-    float mAside = 0;  // of others that are still rising
+    float mAside = 0;  // how far it moves away from others that are still rising
 };
 
-// All markers of the base: what runs, with its time, and what the player could begin or collect. They stay while they
-// hold.
+// All markers of the base: what runs, with its time, and what the player could begin or collect. A marker is kept as
+// long as it is true.
 class ModuleMarkers : public Disposable {
 public:
     explicit ModuleMarkers(BaseQueueAgent& agent);

@@ -25,8 +25,8 @@ static std::string PlaceOf(const ItemMarketController& market) {
         + std::to_string(node.GetValueOrElse("iam.item.index", 0));
 }
 
-// One thing of the market that shows itself: the player buys it, goes to see what else there is, or lets it be. It goes
-// when it is over; another one that has taken its place comes by itself.
+// An offer of the market that opens by itself: the player buys it, goes on to the market, or closes it. It closes when
+// the offer ends. If another offer has replaced it, that one is announced.
 class ItemMarketIAMDialogController : public DialogController {
     DESCRIBED(ItemMarketIAMDialogController, DialogController)
     METHOD(OnPurchaseClick);

@@ -26,8 +26,8 @@ namespace qd {
 
 static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab";
 
-// What others sell: who keeps the stall at the left, their things in the middle, the chosen one with its price at the
-// right. One category at a time; `Parts/StoreHead` leads to the next one.
+// The market, one category at a time: its seller at the left, the offers in the middle, and the chosen one with its
+// price at the right. `Parts/StoreHead` leads to the next category.
 class ItemMarketDialogController : public StoreFlowDialogController {
     DESCRIBED(ItemMarketDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
@@ -73,7 +73,7 @@ private:
     void Buy(Wish wish);
     void Order(Wish wish);
     void Thank(std::string_view place) const;
-    void Say(std::string_view occasion, float delay = 0) const;  // by who keeps the stall; milliseconds
+    void Say(std::string_view occasion, float delay = 0) const;  // a line of the seller, after so many milliseconds
     void PlayTheme(std::string_view occasion) const;
     std::string ThemeWord(std::string_view occasion) const;
     const Context* Chosen() const { return Context::Root().Exists(m_Details->ChosenPath()); }
@@ -82,8 +82,8 @@ private:
     std::string mCurrentCategory;
     int mJumpIndex = -1;
     std::string mJumpKey;
-    Deal mChosen;     // as it was when the player went to it: a listing may put another thing in its place
-    ShownDeal mDeal;  // one of it, as it is now
+    Deal mChosen;     // as the player chose it: a new list may have another thing in its place
+    ShownDeal mDeal;  // a single one of it, as it is offered now
     bool mHasPurchased = false, mTurnsPage = false;
     bool mIsOffered = false;  // the category has a tab; some are reached by links alone
 };
@@ -126,7 +126,7 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
     if (std::ranges::find(keys, saved) != keys.end() && IsEnabled(saved)) return saved;
     const auto first = std::ranges::find_if(keys, [&](const std::string& key) { return IsEnabled(key); });
     if (first != keys.end()) return *first;
-    const auto stalls = StorePages::List();  // a server may not say in which order they stand
+    const auto stalls = StorePages::List();  // a server may not send the order of its categories
     const auto stall = std::ranges::find_if(stalls, [](const auto& page) { return !page->MarketCategory.empty(); });
     return stall == stalls.end() ? std::string() : (*stall)->MarketCategory;
 }
@@ -134,7 +134,7 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
     const std::string greeting = ThemeWord("openVoiceSfx");
     mCurrentCategory = category;
-    // another one keeps this stall
+    // this category has another seller
     if (ThemeWord("openVoiceSfx") != greeting) CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     mIsOffered = IsEnabled(category);
     m_Head->ShowPage(StorePages::TabOfCategory(category));
@@ -149,7 +149,7 @@ void ItemMarketDialogController::DisplayStoreForTarget(const std::string& catego
 
 void ItemMarketDialogController::Request() { mMarketController->RequestInventoryContents(mCurrentCategory); }
 
-// Who keeps the stall is cut short, or says goodbye to those who didn't buy.
+// Cuts the seller short. If they are silent, they say goodbye to a player who hasn't bought anything.
 void ItemMarketDialogController::Close() {
     CharacterVoiceManager& voice = CharacterVoiceManager::Inst();
     if (!IsDisposed() && voice.IsVoicePlaying()) voice.FadeOutCurrentVoice();
@@ -193,7 +193,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
         offer.SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
     WritePurse(mMarketController->Node().Exists(place));
-    // the crate of the week
+    // The first offer may be the crate of the week, which gets a wide card.
     const Context* first = paths.empty() ? nullptr : Context::Root().Exists(paths[0]);
     const bool isWide = first && first->Exists("itemTitleData") && !TextAt(*first, "itemTitleData.itemTitle").empty();
     for (const std::string& path : paths) Context::Root().SetItem(path + ".isWide", isWide && path == paths[0] ? 1 : 0);
@@ -208,14 +208,15 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     Refresh();
 }
 
-// What was chosen stays so wherever it is listed now. Once it has gone, nothing is: "Buy" would take its neighbour.
+// The chosen offer stays chosen wherever it is listed now. If it is gone, nothing is chosen, as "Buy" would be for its
+// neighbour.
 void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& paths) {
     const Deal chosen = mChosen;
     const std::string before = m_Details->ChosenPath();
     const auto at = [](const std::string& path) { return Context::Root().Exists(path); };
     auto now = std::ranges::find_if(paths, [&](const auto& path) { return DealOf(*at(path)).Thing == chosen.Thing; });
     const std::string key = chosen.Thing.substr(0, chosen.Thing.find(' '));
-    if (now == paths.end() && !key.empty())  // the next crate is sold as the last one was
+    if (now == paths.end() && !key.empty())  // the next crate of the week has the key of the last one
         now = std::ranges::find_if(paths, [&](const auto& path) { return TextAt(*at(path), "key") == key; });
     const bool isGone = !before.empty() && now == paths.end();
     if (isGone) m_Details->m_ChoosesFirst = false;
@@ -311,12 +312,12 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
         PlayTheme("marketBuySfx");
         Thank(place);
     }
-    // The player may choose how many of another thing by now.
+    // Else the player may be choosing the quantity of another offer by now.
     if (m_Details->ChosenPath().ends_with("." + std::string(place))) ShowChosen();
     else Refresh();
 }
 
-// Once the coins have stopped ringing.
+// The seller thanks the player after the sound of the coins.
 void ItemMarketDialogController::Thank(std::string_view place) const {
     constexpr float DELAY = 1250;  // milliseconds
     const std::string tag = TextAt(mMarketController->Node(), std::string(place) + ".contents.0.type.tag");

@@ -5,8 +5,8 @@ namespace qd {
 
 using MarketWishCall = CallWith<ItemMarketController::Wish>;
 
-// Goes on at once. Whoever has no room for all of it is asked first, as the rest would be lost; and again right before
-// it is bought, should that have become more while they were asked.
+// Calls `goOn` at once if the player has room for all that they buy. Else they are asked first, as the rest would be
+// lost. Call it again right before the order goes out: it asks once more if more would be lost by then.
 void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn);
 
 }  // namespace qd

@@ -14,7 +14,7 @@ class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    METHOD(GoThere);  // the sign's: where nothing is shown, nothing hears a press
+    METHOD(GoThere);  // a press on the badge, and so never while that is hidden
     DESCRIBED_END
 public:
     static constexpr std::string_view BIND_STRING = "[inMarketCount][inZezuRoduCount]";
@@ -40,7 +40,7 @@ protected:
         m_Label->SetText(text);
     }
 private:
-    // Fleets that always have it are no target: then the sign names the market, and leads there.
+    // Fleets that always carry the item don't count: then the badge names the market, and leads there.
     static bool HasTarget(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
 
     static std::string NameMarket(std::string_view place) {

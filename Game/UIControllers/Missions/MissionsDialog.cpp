@@ -18,7 +18,7 @@ namespace qd {
 
 static Ref<MissionsController> Missions() { return FindInBase<MissionsController>(); }
 
-// A word of the server, or of the definition.
+// As the server says, or else the definition.
 static std::string CategoryOf(const Context& mission) {
     return mission.GetNonEmptyStringOrElse("category", mission.GetValueOrElse("type.category", ""));
 }
@@ -63,7 +63,8 @@ DESCRIBE(AccordionListMission)
 
 // ---- The list ----
 
-// What is done comes first, then what runs out, then stories and fights, then the order of the definitions.
+// Completed missions come first, then those that run out, then scripted ones and battles, then the order of the
+// definitions.
 static std::tuple<bool, std::ptrdiff_t, int> OrderOf(const Context& mission) {
     static constexpr std::string_view CATEGORIES[] = {"TIMED", "SCRIPT", "COMBAT"};
     const bool isTimed = mission.GetValueOrElse("isTimedMission", 0) != 0;
@@ -72,13 +73,13 @@ static std::tuple<bool, std::ptrdiff_t, int> OrderOf(const Context& mission) {
         mission.GetValueOrElse("type.order", 0)};
 }
 
-// In the dialog and in the player's profile.
+// The list of missions, in its dialog and in the player's profile.
 class MissionsPage : public TabContent {
     DESCRIBED(MissionsPage, TabContent)
 public:
     REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
-    FIELD(WeakRef<ContextPathComponent>, m_Person);  // where there is room for somebody
+    FIELD(WeakRef<ContextPathComponent>, m_Person);  // who gives the open mission, where there is room for a portrait
     DESCRIBED_END
 protected:
     void OnCreated() override {
@@ -104,7 +105,7 @@ private:
         if (m_Person) m_Person->SetPath("/" + missions->FullContextStr() + "." + std::string(entry.RawName()));
     }
 
-    // "Show me" then leads to a fleet or the ship factory.
+    // Says what the open mission needs first. "Show me" then leads to a fleet or the ship factory.
     void ShowNeed() const {
         const Ref<MissionsController> missions = Missions();
         const AccordionListItem* open = m_MissionsList->GetSelectedItem();
@@ -129,7 +130,7 @@ private:
             paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
-        doors::RootView::Base()->OnDailyMission.Raise("");  // the player sees it here
+        doors::RootView::Base()->OnDailyMission.Raise("");  // ends its notice, as the player sees it here
         m_Nothing->SetActive(paths.empty());
         if (m_Person) m_Person->Object().SetActive(!paths.empty());
         m_MissionsList->InitListFromData(paths);
@@ -138,7 +139,7 @@ private:
     }
 
     int mNumMissions = -1;                       // open ones; -1 before the first look
-    bool mHasChanged = true, mIsClosed = false;  // by the player, who wants to see the list
+    bool mHasChanged = true, mIsClosed = false;  // the second: the player has closed the open mission
 };
 DESCRIBE(MissionsPage)
 
@@ -168,7 +169,7 @@ protected:
         missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
     }
 
-    // It is as high as what it lists, while that leaves some of the game to be seen.
+    // The dialog is as high as its list, up to a height that leaves some of the game visible.
     void OnFrame() override {
         constexpr int AROUND = 100, LEAST = 260, MOST = 650, GAP = 8;
         int height = AROUND;
@@ -192,7 +193,7 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
     if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
 }
 
-// The player may have collected several.
+// Each mission has a popup of its own, as the player may have collected several.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     if (!missions || !missions->Mission(missionId)) return;

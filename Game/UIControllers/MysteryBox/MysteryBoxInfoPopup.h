@@ -25,7 +25,7 @@ private:
     std::string mMysteryBoxId;
 };
 
-// An item that may be in it. A tap tells more of it.
+// An item in that list. A tap tells more of it.
 class MysteryBoxContentsLine : public DynamicZelTableItem {
     DESCRIBED(MysteryBoxContentsLine, DynamicZelTableItem)
 public:
@@ -42,7 +42,7 @@ class MysteryBoxInfoPopup : public DialogController {
     DESCRIBED(MysteryBoxInfoPopup, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<MysteryBoxInfoLoader>, m_InfoLoader);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);  // with what belongs to it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);  // with the quantity; hidden if the player has no such box
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
     METHOD(OnOpenMysteryBoxButton);
     METHOD(OnOpenAllBoxesButtonPressed);

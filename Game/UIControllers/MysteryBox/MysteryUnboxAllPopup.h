@@ -27,7 +27,7 @@ private:
     static int WriteItemsToContext(std::string_view items);
     UnboxState mState = UnboxState::Waiting;
     NewBoxes::Opened mOpened;
-    double mCameAt = std::numeric_limits<double>::lowest();  // by itself, seconds of the clock
+    double mCameAt = std::numeric_limits<double>::lowest();  // when it opened by itself, seconds of the clock
 };
 
 }  // namespace qd

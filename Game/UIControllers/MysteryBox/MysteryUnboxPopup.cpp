@@ -91,7 +91,7 @@ void MysteryUnboxPopup::ShowBox() {
     if (mOpenFromLocation != "market") OpenBox();  // the player has pressed "Open" already
 }
 
-// A quick finger skips nothing that it hasn't seen.
+// Ignores presses that come too soon, so that nobody skips an item unseen.
 void MysteryUnboxPopup::OnBackgroundPressed() {
     constexpr float LEAST_SEEN = 0.3f;  // seconds
     if (mTime < LEAST_SEEN) return;
@@ -168,7 +168,7 @@ void MysteryUnboxPopup::OnMysteryBoxClaim() {
     box->RequestClaim();
 }
 
-// Back leads on; at the end it leaves what has no room in the box.
+// The Back key does what a press does. At the end, if the player has no room for some items, it leaves all in the box.
 void MysteryUnboxPopup::BackButtonClose() {
     if (IsWaiting()) return Close();
     if (mUnboxState != UnboxState::Readout || IsAllFree()) return OnBackgroundPressed();

@@ -12,7 +12,7 @@ class MysteryUnboxPopup : public DialogController {
     DESCRIBED(MysteryUnboxPopup, DialogController)
 public:
     FIELD(float, m_WaitTime) = 1;          // seconds until the box comes
-    FIELD(float, m_AnimationTimeout) = 5;  // that one thing is shown
+    FIELD(float, m_AnimationTimeout) = 5;  // seconds for which one item is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxContainer);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Hint);  // that a tap opens it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemContainer);
@@ -29,7 +29,7 @@ public:
     UnboxState CurrentUnboxState() const { return mUnboxState; }
     static bool CanOpen(MysteryUnboxInitData& record);  // a message says so while the base is attacked
     void InitDialog(MysteryUnboxInitData& record);
-    void OnBackgroundPressed();  // the box, or the next thing
+    void OnBackgroundPressed();  // opens the box, or shows the next item
     void OnMysteryBoxClaim();
     void BackButtonClose() override;
 protected:

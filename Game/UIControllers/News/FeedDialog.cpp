@@ -26,7 +26,8 @@ static std::string TimeSince(int64_t milliseconds) {
     return Context::Filled(count == 1 ? step.One : step.Several, {count});
 }
 
-// What has happened, the newest first; a tap leads to what an entry is about. It may be of some kinds alone: "Social".
+// The list of what has happened, the newest first. A tap leads to what an entry is about. `m_Types` may limit the list
+// to some kinds of entries: "Social".
 class FeedList : public ZelBehaviour {
     DESCRIBED(FeedList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
@@ -48,7 +49,7 @@ protected:
     }
 
     void OnFrame() override {
-        constexpr double MINUTE = 60;  // what has just happened is a while ago then
+        constexpr double MINUTE = 60;  // how often the times of the entries are updated
         const double now = TimeManager::GetTimeSeconds();
         if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
         mListedAt = now;
@@ -60,8 +61,7 @@ protected:
         ZelBehaviour::OnZelDestroy();
     }
 private:
-    // What the player has filtered elsewhere, in a dialog behind this one, is no matter of a list with kinds of its
-    // own.
+    // A list with types of its own ignores the filters that the player has set in a dialog behind this one.
     bool IsListed(const FeedManager& feed, const FeedEntry& entry) const {
         const std::string_view type = std::string_view(entry.FeedType).substr(0, entry.FeedType.find(','));
         return m_Types.empty() ? feed.Passes(entry) : std::ranges::find(m_Types, type) != m_Types.end();
@@ -93,7 +93,8 @@ private:
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
-        // Their dialogs lie over the list, where the next one waits. All else needs the room.
+        // These entries open a dialog in front of the list, which stays open for the next entry. For all others it
+        // closes.
         constexpr std::string_view IN_FRONT[] = {"BattleReport", "Blueprint", "Crafting", "FleetCommander",
             "FriendReceive", "FriendSend", "Recipe", "Ship", "Social"};
         const bool stays = std::ranges::find(IN_FRONT, entry->FeedType) != std::end(IN_FRONT);
@@ -106,14 +107,14 @@ private:
 };
 DESCRIBE(FeedList)
 
-// All of it, in the dialog and in the player's profile. Tabs leave only one kind.
+// The page with all entries, in its dialog and in the player's profile. Its tabs show one kind each.
 class FeedPage : public TabContent {
     DESCRIBED(FeedPage, TabContent)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Kinds);
     DESCRIBED_END
 protected:
     void OnCreated() override {
-        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // of an earlier one
+        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // set by an earlier page
         m_Kinds->OnTabSelectedEvent.Add<&FeedPage::ShowKind>(this);
     }
 private:
@@ -125,7 +126,7 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        if (!feed || !std::exchange(mHasBegun, true)) return;  // whoever opens it may want what came from one source
+        if (!feed || !std::exchange(mHasBegun, true)) return;  // the dialog may open with a filter of its own
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)
             if (kind == tab.mTabId) feed->AddFilter(type);

@@ -38,7 +38,7 @@ class WhatsNewController : public DialogController {
     DESCRIBED(WhatsNewController, DialogController)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
-    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);  // turns in place of the picture
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);  // a turning model in place of the picture
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
     REQUIRED_FIELD(WeakRef<TextLinks>, m_Links);
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Scroll);
@@ -68,7 +68,7 @@ public:
         if (const Context* item = Context::Root().Exists("objects." + TextOf("item"))) ItemActions::ShowInfo(*item);
     }
 
-    // From the profile, too.
+    // Closes the dialog behind as well, such as the player's profile.
     void OnPlayClick() { CloseAll(); }
 protected:
     void OnZelDestroy() override {
@@ -90,7 +90,7 @@ private:
         return note ? std::string(Trimmed(note->GetNonEmptyStringOrElse(name, orElse))) : std::string(orElse);
     }
 
-    // A page that was here before needs no server.
+    // A note that was shown before needs no request.
     void Turn(std::string_view way, int dir) {
         const std::string other = TextOf(way, "0");
         WhatsNewManagerController* notes = Notes();
@@ -193,7 +193,7 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
             notes->OnNewDataRecieved.Add<&WhatsNew::TellFeed>(this);
 }
 
-// Not before all others: what its item leads to, such as the market, would wait behind it.
+// A note doesn't open in front of all other dialogs: that to which it leads, such as the market, would wait behind it.
 static void ShowNews(std::string_view noteId) { OpenDialog<WhatsNewInitData>(noteId); }
 
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
@@ -210,7 +210,7 @@ static void AskForNews() {
         notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
 }
 
-// Where the player looks for it later: the newest one, once it is known what it says.
+// Adds the newest note to the feed, where the player can find it later. Its text has to be known first.
 void WhatsNew::TellFeed(std::string_view noteId) {
     FeedManager* feed = FeedManager::Current();
     const auto* notes = WhatsNewManagerController::Current();

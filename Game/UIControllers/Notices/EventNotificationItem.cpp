@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// The notice of an event. One that can be pushed away stays while the player has points there, or a prize to take.
+// The notice of an event. The player can't dismiss it while they have points there, or a prize to take.
 class EventNotificationItem : public NotificationItem {
     DESCRIBED(EventNotificationItem, NotificationItem)
     DESCRIBED_END

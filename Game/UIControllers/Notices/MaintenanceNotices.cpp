@@ -28,7 +28,7 @@ Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
     return announcer && !announcer->IsDisposed() ? announcer : nullptr;
 }
 
-// The themes of a server don't say which sectors it is about. Some have no name.
+// The names of the sectors that close, as the server's texts don't have them. Sectors without a name are only counted.
 static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, size_t mostLetters) {
     const Ref<NonResidentialSectorController> known = doors::Maps::EventSectors();
     const std::string list = announcer.Node().GetValueOrElse("sectorList", "");
@@ -68,7 +68,7 @@ static std::array<std::string, 2> DialogsOf(bool isOfSectors) {
     return {tagOf(isOfSectors ? "sectorAnnounce" : "announce"), tagOf(isOfSectors ? "sectorCombat" : "combat")};
 }
 
-// It was taken back: what is still open, or waits, is no longer true.
+// For an announcement that was taken back: its popups that are open, or still wait, are no longer true.
 static void ClosePopups(bool isOfSectors) {
     for (const std::string& tag : DialogsOf(isOfSectors)) UIManager::Inst().CloseDialogWithTag(tag);
 }
@@ -84,7 +84,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::Withdraw(type);
-        mHasNews = true;  // that of sectors may have waited for this
+        mHasNews = true;  // the popup about sectors may have waited for this one
         return;
     }
     if (isOfSectors) NameSectors(announcer);
@@ -103,13 +103,13 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     mHasNews = true;
 }
 
-// The player may be busy with what can't be interrupted: then it waits.
+// A popup waits while the player is busy with what can't be interrupted.
 void MaintenanceNotices::Update(float) {
     if ((!mHasNews && !mAsked) || !TimeManager::TimeFifthSecondPassed) return;
     if (mAsked && TryLaunchMaintenanceAnnouncement(*mAsked, Announcer::Seen::COUNTS_NOT)) mAsked.reset();
     if (!mHasNews) return;
     const Ref<Announcer> announcer = FindAnnouncer();
-    // the whole game comes first, until that is read
+    // the popup about the whole game comes first, until it is read
     const bool isOfGame = announcer && !announcer->PopupToShow(Of::GAME, Announcer::Seen::COUNTS).empty();
     if (!isOfGame && IsReadingOfGame()) return;
     const Of first = isOfGame ? Of::GAME : Of::SECTORS;
@@ -125,7 +125,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         return false;
     const std::string popup = announcer->PopupToShow(what, seen);
     if (popup.empty()) return true;
-    // who leads ships reads the notice, and the rest afterwards
+    // in a battle there is only the notice, and the popup comes afterwards
     const bool isInBattle = doors::RootView::IsBattleShown();
     if (isInBattle && seen == Announcer::Seen::COUNTS) return false;
     const auto text = [&](const char* key) {
@@ -138,7 +138,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .ContextPath = "/" + announcer->FullContextStr()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    announcer->ClearPopup(popup);                      // nobody has read one that was refused
+    announcer->ClearPopup(popup);                      // only now, as nobody has read a popup that was refused
     if (popup == "combat" || popup == "sectorCombat")  // it says more than the one that may still be open
         UIManager::Inst().CloseDialogWithTag(
             doors::Popups::GetGenericPopupTag(PopupTag(isOfSectors ? "sectorAnnounce" : "announce")));

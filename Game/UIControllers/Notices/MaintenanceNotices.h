@@ -18,7 +18,7 @@ private:
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
-    std::optional<Announcer::Of> mAsked;  // by a tap: that is told again
+    std::optional<Announcer::Of> mAsked;  // what the player wants to be told again, by a tap on its notice
 };
 
 }  // namespace qd

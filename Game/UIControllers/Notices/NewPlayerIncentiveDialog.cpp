@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(NewPlayerIncentiveDialogController)
 
-// A kind of research that needs less time: one whose laboratory is there, else one whose can be built. Empty if there
-// is none.
+// A kind of research with a discount: one whose laboratory is there, else one whose laboratory can be built. Empty if
+// there is none.
 static std::string SoonerResearch() {
     constexpr std::string_view RESEARCH = "research";
     std::string toBuild;
@@ -34,7 +34,7 @@ static std::string SoonerResearch() {
     return toBuild;
 }
 
-// The building that does it; the bridge stands for what belongs to none.
+// The type of building whose work a discount is for; null: none.
 static const Context* DoerOf(std::string_view category) {
     static constexpr std::pair<std::string_view, std::string_view> DOERS[] = {{"craft", BaseNames::TAG_WORKSHOP},
         {"conship", BaseNames::TAG_SHIPFACTORY}, {"refitship", BaseNames::TAG_SHIPFACTORY},
@@ -56,11 +56,11 @@ static void ShowWhere(Context& modifier) {
     modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
 }
 
-// Those that are granted: the server may have said more.
+// Lists the discounts that are granted now. The server may have named more.
 static void ShowGranted() {
     constexpr std::string_view PLACE = "instances.base.NewPlayerIncentive.granted.";
     auto granted = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
-    std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);  // in its order
+    std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);  // in the server's order
     for (size_t i = 0; i < granted.size(); ++i) {
         if (Context* modifier = Context::Root().Exists(granted[i].contextPath)) ShowWhere(*modifier);
         Context::Root().SetItem(fmt::format("{}{}", PLACE, i), ">/" + granted[i].contextPath);
@@ -75,7 +75,8 @@ void NewPlayerIncentiveDialogController::OnCreated() {
     m_Research->SetActive(!SoonerResearch().empty());
 }
 
-// It goes with what it tells of. A server that grants anew ends the old bonus first, within a frame.
+// Closes once the bonus has ended. This doesn't follow an event, as a server that renews the bonus ends the old one
+// first, within the same frame.
 void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-struct NewPlayerIncentiveInitData : DialogInitProperties {};  // what a new player gets sooner
+struct NewPlayerIncentiveInitData : DialogInitProperties {};  // the discounts of a new player
 
 class NewPlayerIncentiveDialogController : public DialogController {
     DESCRIBED(NewPlayerIncentiveDialogController, DialogController)
@@ -12,7 +12,7 @@ public:
     METHOD(OnResearchClick);
     DESCRIBED_END
     void OnCreated() override;
-    void OnResearchClick();  // to the laboratory that needs less time, or to its plan
+    void OnResearchClick();  // opens a laboratory with a discount, or its place among the buildings to build
 protected:
     void OnFrame() override;
 };

@@ -22,14 +22,14 @@ void NotificationDisplayController::OnMoreClick() {
     if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->ShowOthers();
 }
 
-// What went by while a dialog covered it begins anew.
+// The time of notices that a dialog has covered begins anew.
 void NotificationDisplayController::OnShow() {
     for (const auto& row : mItems)
         if (row) row->ResetActivationTime();
 }
 
-// A click of the right button puts one aside, a second one closes all: the first may have slid away from under it.
-// Widgets only hear of the left one.
+// A right click puts a notice aside, and a double click closes all, wherever its second click is: the first notice may
+// have slid away by then. This is done here because widgets only hear of the left button.
 void NotificationDisplayController::OnFrame() {
     constexpr double DOUBLE_CLICK = 0.4;  // seconds
     const Input& input = Input::Shared();
@@ -64,7 +64,7 @@ void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotific
         else row->Object().Destroy();
         return slot < 0;
     });
-    for (const auto& item : mShown) {  // one whose row fails at once leaves the queue's own list
+    for (const auto& item : mShown) {  // a copy, as a notice whose row fails at once leaves the queue's list
         const bool hasRow = std::ranges::any_of(
             mItems, [&](const auto& row) { return row->HudNotification() == item.Get(); });
         if (hasRow || std::ranges::find(mPendingIds, item->ID()) != mPendingIds.end()) continue;
@@ -95,7 +95,7 @@ void NotificationDisplayController::OnNotificationLoaded(
     row->Init(item, slot);
 }
 
-// The plain row tells it as well. A notice without any would keep its place for good.
+// Tries the plain row instead. A notice without any row would keep its slot for good, so it ends.
 void NotificationDisplayController::OnNotificationFailed(
     std::string_view url, HUDNotificationItem& item, std::string_view path) {
     log.Error("There is no row for a notice of ", item.Said().NoteType, ": ", url);

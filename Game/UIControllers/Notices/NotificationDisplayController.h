@@ -10,8 +10,8 @@ class NotificationItem;
 // heads-up display.
 class NotificationDisplayController : public DialogController, public INoticeBar {
     DESCRIBED(NotificationDisplayController, DialogController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // beside which they lie
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last one: how many wait
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // the parent of the rows
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last row: says how many more wait
     METHOD(OnMoreClick);
     DESCRIBED_END
 public:

@@ -27,7 +27,8 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
-    Object().SetName(std::string(Object().Name()) + ToText(item.ID()));  // a press isn't for the next one that moves up
+    // A name of its own, so that a press isn't taken for one on the next row that moves up.
+    Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<DisplayPart>();
     const NoticeInit& said = item.Said();
     mTimeoutActive = said.AutoDismiss;
@@ -68,7 +69,7 @@ void NotificationItem::LoadIcon(std::string_view state) {
         mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
 
-// A place of this row alone: the notice may come back in another one before this one has gone.
+// Gives the row a place of its own in the data tree: its notice may come back in another row before this one has gone.
 void NotificationItem::SetContext(std::string_view state) {
     static int sRows = 0;
     mOwnPlace = "dialog.notificationItem." + ToText(++sRows);
@@ -130,7 +131,7 @@ void NotificationItem::OnBarClick() {
     } else mItem->OnClickClose();  // it stays
 }
 
-void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }  // a slip is a tap
+void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }  // a small slip is still a tap
 
 void NotificationItem::OnDrag() {
     if (mIsDismissed || mIsClosed || mX.IsRunning() || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
@@ -138,7 +139,7 @@ void NotificationItem::OnDrag() {
     if (mWillMinimise) {
         if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
     } else if (push < -LEAST_PUSH && CanBeSentAway()) {
-        mClicked = !mItem->Said().SwipeToDismiss;  // one that isn't meant to be pushed away is chosen by it
+        mClicked = !mItem->Said().SwipeToDismiss;  // a notice that a push can't dismiss takes it as a tap
         Dismiss();
     }
 }

@@ -31,7 +31,7 @@ public:
     // it gets a place of its own in the tree when the notice names none
     FIELD(bool, m_AssignDefaultContext) = false;
     FIELD(WeakRef<SceneObject>, mShareIcon);
-    FIELD(bool, mWillMinimise) = false;  // a push puts it aside instead
+    FIELD(bool, mWillMinimise) = false;  // a push minimises it instead
     METHOD(OnBarClick);
     METHOD(OnStartDrag);
     METHOD(OnDrag);
@@ -59,7 +59,7 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    // One way of a slide.
+    // The movement along one axis.
     struct Slide {
         float From = 0, To = 0, Time = TIME_TO_SLIDE;
         void Start(float to) { *this = {Now(), to, 0}; }

@@ -42,7 +42,7 @@ void PlayTimeLimit::CountDown(int64_t untilKick, int64_t betweenNotices, int64_t
     Remind(untilKick, betweenNotices, longestPlay);
 }
 
-// At once, then at each whole multiple of the time between two.
+// Reminds the player at once, and again whenever the time that is left is a whole multiple of `betweenNotices`.
 void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
     mNextReminder = nullptr;
     if (untilKick <= 0) return;

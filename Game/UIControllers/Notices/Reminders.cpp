@@ -47,7 +47,7 @@ void Reminders::ShowWaiting() {
 
 // ---- What could be built next ----
 
-// The first missions lead to a workshop in their own time.
+// Whether the player still has the first missions, which lead to a workshop in their own time.
 static bool IsLearning(const BaseController& base) {
     const auto* missions = base.FindFirstObj<MissionsController>();
     const Context* node = missions ? missions->CurrentContext() : nullptr;
@@ -80,7 +80,7 @@ void Reminders::ResponseOnNewObject(BaseObjectController& made) {
     if (dynamic_cast<WorkshopController*>(&made)) mWorkshop.Close();
 }
 
-// It has yielded enough for its next level.
+// The gold mine has yielded enough for its next level.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
     HUDNotificationManager::Withdraw(TYPE);
@@ -141,7 +141,7 @@ void Reminders::CreateNotificationsFromGameFlags() {
     if (!mIsViewReady || !isOn || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
-    // who has read it needn't at each change of view
+    // once, and not again at each change of view
     if (const int end = event->GetValueOrElse("endTime", 0); std::exchange(mToldIrSecEnd, end) == end) return;
     HUDNotificationManager::Tell({.NoteType = "MiniEvent",
         .ScriptId = "minieventirsec",

@@ -21,7 +21,7 @@ public:
     inline static Event<> OnGameFlags;  // the server has told what is on
 private:
     void ResponseOnViewReady();
-    void ShowWaiting();  // what neither a loading view nor the tutorial lets through
+    void ShowWaiting();  // what waited for a view to load, or for the tutorial to end
     void InitialiseCraftingReminder();
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnGoldMine(GoldMineController& mine, bool isReady);

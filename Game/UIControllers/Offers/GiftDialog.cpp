@@ -23,8 +23,8 @@ static constexpr struct {
 } GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},
     {"grange", "PAR_PLATE"}, {"rhea", "COR_SPARK"}, {"sybil", "BOX_MISS_02"}};
 
-// A gift for each of the first visits: the one at hand is large, with who gives it and why. Leaving takes what waits:
-// nobody loses one.
+// A gift for each of the first visits: the one at hand is large, with who gives it and why. Closing the dialog takes
+// all gifts that wait, so nobody loses one.
 class FWRetController : public DialogController {
     DESCRIBED(FWRetController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
@@ -62,8 +62,8 @@ public:
     }
 
 protected:
-    // However the player leaves, also to a market or a battle. Who is cut off gets it at the next start, and from whom
-    // it has stepped aside as soon as they rest.
+    // Takes the gifts however the player leaves, also to a market or a battle. If the connection was lost, or the
+    // dialog has closed before they could read it, it opens again later.
     void OnZelDestroy() override {
         const bool isMeant = mWasSeen && !CommsEvents::IsDisconnecting();
         const Ref<FWRController> gifts = isMeant ? mFWRController.Hold() : nullptr;
@@ -115,17 +115,17 @@ private:
         return Context::Filled(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]", {day + 1});
     }
 
-    // Its box opens by itself.
+    // A box in the gift opens by itself, and has to say why.
     void ExplainBox(int day) const {
         const Context* gift = mFWRController->Node().Exists(fmt::format("reward.{}", day));
         if (gift) NewBoxes::ExplainAmong(gift->Exists("items"), {TitleOf(day), gift->GetValueOrElse("giver", "")});
     }
 
-    // The one that can be taken, else the next one; what the player has looked at stays, until something is taken.
+    // Chooses the gift that can be taken, else the next one. What the player has chosen stays until something is taken.
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();
         if (!gifts || gifts->IsDisposed()) return;
-        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);  // more may be told meanwhile
+        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);  // the server may have told more
         if (mAsked >= 0 && gifts->StateOf(mAsked) == State::COLLECTED) {
             AudioEngine::PlayBank("uieventclaimreward");
             mAsked = mChosen = -1;
@@ -142,7 +142,7 @@ private:
 
     WeakRef<FWRController> mFWRController;
     int mChosen = -1, mAsked = -1;  // days; the second one has been asked for
-    bool mIsHidden = false;         // the chosen one may be, until its row is there
+    bool mIsHidden = false;         // the list may have to scroll to the chosen gift
     bool mWasSeen = false;          // for long enough to be understood
 };
 DESCRIBE(FWRetController)

@@ -42,7 +42,7 @@ OfferNotices::OfferNotices(BaseController& base) {
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowRank>(this);
 }
 
-// Whoever still learns to play hears of it afterwards.
+// Keeps a notice back until the tutorial is over.
 bool OfferNotices::HoldBack(const Ref<Call>& notice) {
     if (doors::RootView::TutorialState() != TutorialStateType::Active) return false;
     mHeldBack.push_back(notice);
@@ -80,7 +80,7 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
         .ContextPath = "/" + gifts.FullContextStr()});
 }
 
-// Who has waited for it gets it, though the server may say no more than that it is ready.
+// The next gift is ready. Its dialog opens even if the server doesn't ask for that.
 void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
     constexpr double LATE = 5;  // seconds that the server's clock may be behind
     mGifts.Close();
@@ -98,15 +98,15 @@ static void OpenMarketAt(std::string_view category, int index) {
     UIManager::Inst().QueueDialog(market);
 }
 
-// Else its notice is all that tells of one.
+// Whether an offer may open its dialog by itself. Else there is only its notice.
 static bool MayOfferOpen() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_TRIGGERED_OFFER_IAM) != 0;
 }
 
 static void AskForPackPrice();
 
-// The thing of the market goes first. What the server tells of may come after its word, so it is looked up in the end.
-// What begins later comes by itself then.
+// Opens the market's offer, else the pack of the coin store. It is looked up only now, as the server may announce an
+// offer before it sends it. An offer that begins later is announced again then.
 static void OpenOffer() {
     const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
@@ -124,7 +124,7 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     mSale.Close();
     market.OnSaleOver.Add<&OfferNotices::CloseMarketSale>(this);
     const Context& node = market.Node();
-    if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // or not yet
+    if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // no sale for now
     if (!market.ActiveIAMId().empty() && MayOfferOpen()) {
         const std::string stall = TextAt(node, "iam.item.categoryId"), index = TextAt(node, "iam.item.index");
         const bool isListed = node.Exists(fmt::format("cat.{}.itms.{}.contents", stall, index));
@@ -145,8 +145,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .ContextPath = "/" + market.FullContextStr()});
 }
 
-// A link has led to something that takes coins, or more than the player has: it is chosen in the market, with its price
-// on the button.
+// A link was to buy something, but that costs coins, or more than the player has. The market opens with it chosen, and
+// its price on the button.
 static void ShowInMarket(std::string_view key, std::string_view category) {
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;
@@ -158,7 +158,7 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
     OpenOnceThere("market", Call::Make<&ShowInMarket>(nullptr, key, category));
 }
 
-// Those that come and go by themselves.
+// Offers that begin and end by themselves.
 void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view path, Context&) {
     ShowTimedOffer(id, path);
 }
@@ -202,7 +202,7 @@ void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     if (notice == Type::Persistent || (notice == Type::Closable && !showsItself)) ShowCoinSale(manager);
 }
 
-// Coins cost less for a time, and no pack stands out.
+// For a sale of coins in which no single pack is promoted.
 void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
     mCoinSale.Show({.NoteType = "CoinSale",
         .ScriptId = "coinsale",
@@ -235,7 +235,7 @@ static void ShowPack(const OfferPricingResponse& response) {
 
 static void IgnoreStatus(std::string_view /*text*/) {}  // nobody waits for it
 
-// The price is the device's. Without one nothing is shown.
+// The price comes from the store of the device. Without one the pack isn't shown.
 static void AskForPackPrice() {
     const Context* offer = FeaturedOffer();
     const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
@@ -271,7 +271,7 @@ void OfferNotices::FollowShipSale() {
         .ContextPath = "/" + best->FullContextStr()});
 }
 
-// The player may look at another one by now.
+// Tells of the ship that was bought, though the player may look at another one by now.
 void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
     const std::string hull = TextAt(sale.Node(), "type.leadShip.type");
     ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{hull, 1}});

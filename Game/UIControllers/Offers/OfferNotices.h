@@ -19,7 +19,7 @@ class TimedSaleController;
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
-    static void ShowOffer();  // one of the market or a pack of the coin store, in its moment
+    static void ShowOffer();  // one of the market or a pack of the coin store, once the player has time
 private:
     bool HoldBack(const Ref<Call>& notice);
     void ShowHeldBack();
@@ -43,7 +43,7 @@ private:
     void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
-    std::string mShipSale, mWatchedSale;  // which the notice tells of, and which was heard last
+    std::string mShipSale, mWatchedSale;  // the one in the notice, and the last one to whose events this subscribed
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;
     std::vector<Ref<Call>> mHeldBack;  // until lessons are over

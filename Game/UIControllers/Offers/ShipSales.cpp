@@ -15,8 +15,8 @@
 
 namespace qd {
 
-// The ship that stands ready, wherever it is shown: nothing once it is sold. "dialog.shipSale.isOn" says so to what
-// lies around it. A tap on "Take it" is the order; the server answers, or the button comes back.
+// The ship that is for sale, wherever it is shown. "dialog.shipSale.isOn" tells the widgets around it whether there is
+// one. A tap on "Take it" is the order; the server answers, or the button comes back.
 class ShipSale : public ZelBehaviour {
     DESCRIBED(ShipSale, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sale);
@@ -25,7 +25,7 @@ class ShipSale : public ZelBehaviour {
     METHOD(OnNextClick);
     DESCRIBED_END
 public:
-    // Coins are asked for first, and so is what no server has named a price for.
+    // Asks the player first if the ship costs coins, or if the server hasn't named a price.
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         if (!sale || !CanBuy(*sale)) return;
@@ -99,7 +99,8 @@ private:
 };
 DESCRIBE(ShipSale)
 
-// All about that ship: what it bears, and its price. It closes once the ship is the player's, or somebody else's.
+// The details of the ship that is for sale: what is fitted to it, and its price. Closes once the player has bought it,
+// or the sale is over.
 class ShipPackPopupController : public DialogController {
     DESCRIBED(ShipPackPopupController, DialogController)
     DESCRIBED_END

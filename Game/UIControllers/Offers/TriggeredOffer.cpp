@@ -46,7 +46,8 @@ public:
         UIManager::Inst().QueueDialog(store);
     }
 private:
-    // The server may name only their types, and some that nobody here knows. The offer before may have had more.
+    // The server may send only the types of the items. Types that the client doesn't know are removed, and so are items
+    // that are left from the offer before.
     static void WriteItems(Context& node) {
         const int count = node.GetValueOrElse("featuredOffer.count", std::numeric_limits<int>::max());
         for (int i = count; node.Exists(fmt::format("featuredOffer.bonuses.{}", i)); ++i)
@@ -67,12 +68,12 @@ private:
         }
     }
 
-    // Another one has taken its place, or none.
+    // Closes once another offer has replaced this one, or it has ended.
     void Refresh() {
         const Ref<PurchaseManagerController> manager = FindManager();
         if (!manager || manager->ActiveIAMId() != mId || TextAt(manager->Node(), "featuredOffer.offerId") != mOffer)
             return Close();
-        WriteItems(manager->Node());  // it may be told anew
+        WriteItems(manager->Node());  // the server may have sent them again
     }
 
     void NoteSeen() {

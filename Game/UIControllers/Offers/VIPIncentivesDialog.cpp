@@ -19,7 +19,7 @@ static VIPIncentivesController* FindRanks() {
     return MainInBase<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES);
 }
 
-// In front of the coin store, or alone.
+// The player's rank, and what each rank brings. Opens in front of the coin store, or alone.
 class VIPIncentivesDialogController : public DialogController {
     DESCRIBED(VIPIncentivesDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Ranks);

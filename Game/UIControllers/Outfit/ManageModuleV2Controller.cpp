@@ -43,7 +43,7 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     Refresh();
 }
 
-// Who comes for a mission that wants a gun here finds it fitted, and may choose another.
+// If the mission on the display asks for a weapon that fits here, it is fitted already. The player may choose another.
 void ManageModuleV2Controller::SuggestWeapon() {
     if (!Design() || m_Area->m_Slots->Slots().empty() || !std::exchange(mMaySuggest, false)) return;
     const std::string gun = m_Area->WeaponFor(Context::Root().GetValueOrElse("hud.missionTarget", ""));
@@ -77,7 +77,8 @@ void ManageModuleV2Controller::ResponseOnChange() {
     else Close();  // the server has ended it, or its building is gone
 }
 
-// It may have begun on the player's other device. A refit would be refused then, and its design lost.
+// What the building is busy with; empty: nothing. The player's other device may have begun it: a refit would be refused
+// then, and its design lost.
 static std::string WorkOf(std::string_view moduleId) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;

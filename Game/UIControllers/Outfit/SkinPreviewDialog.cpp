@@ -54,7 +54,7 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     m_Rows->Choose(mChoices[first].Path);  // it may lie far down
 }
 
-// A paint may come while it is looked at.
+// Also when the base changes, as the player may get a skin while they look at it.
 void SkinPreviewDialog::ShowOrder() {
     const Context* skin = mChosen < mChoices.size() ? DefinitionOf(mChoices[mChosen].Skin) : nullptr;
     if (!skin) return;
@@ -88,7 +88,7 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
         const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;
         m_Wearer->SetPath("/" + look);
         if (const Context* found = Context::Root().Exists(look)) m_Building->SetName(SkinRules::PictureOf(*found));
-    } else m_Marks->ReloadTabs(tabs);  // and those of the ship are shown, or the first ones
+    } else m_Marks->ReloadTabs(tabs);  // shows the marks of the ship, or the first ones
 }
 
 const SkinRules::MarkGroup* SkinPreviewDialog::ShownMarks() const {

@@ -26,10 +26,11 @@ public:
     void EquipSkin();                                // and closes
     const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, and without any skin
 private:
+    // A row of the list.
     struct Choice {
         std::string Path, Skin;
         std::vector<std::string> Wearers;
-    };  // of its row
+    };
     void ShowChoices(std::vector<Choice> choices, size_t first);
     void ResponseOnRow(const Value& item, std::string_view path);
     void ResponseOnMarks();

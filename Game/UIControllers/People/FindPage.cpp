@@ -22,9 +22,9 @@
 
 namespace qd {
 
-// Finds players by their numbers. Whom it has found stays in the list, at "dialog.people.found", the last one in front
-// and chosen. "standing" is that of their friendship, "new" for whom the player can ask to be friends, "foe" or
-// "blocked" for whom they can't.
+// Finds players by their numbers. They stay in the list, at "dialog.people.found", the last one in front and chosen.
+// Their "standing" is that of the friendship, else "new" if the player can ask them to be friends, and "foe" or
+// "blocked" if not.
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
@@ -51,7 +51,7 @@ public:
     }
 protected:
     void OnCreated() override {
-        // Whom an earlier one has found. That may still be closing, so nobody clears this place behind it.
+        // Removes what an earlier dialog has found. That can't do so on closing, as this one may be open by then.
         const Ref<Context> found = Context::Root().Get("dialog.people.found");
         for (const std::string_view id : found->Keys()) found->ClearData(id);
         Context::Root().SetItem("dialog.people.isCopied", 0);
@@ -66,7 +66,7 @@ protected:
         doors::Chat::OnIgnoredChanged.Add<&FindPlayerPage::ShowStandings>(this);
     }
 private:
-    bool CanFind() const {  // somebody else
+    bool CanFind() const {  // not the player themselves
         const std::string_view typed = Trimmed(m_Number->GetValue());
         return !typed.empty() && typed != Config::Inst().USER_ID;
     }
@@ -105,13 +105,13 @@ private:
         ShowStandings();
     }
 
-    // The list takes up who is new with the next frame.
+    // The list shows a new player only with the next frame, and chooses them then: "dialog.people.wanted".
     void Choose(const std::string& place) {
         Context::Root().SetItem(place + ".found", ++mFound);
         Context::Root().SetItem("dialog.people.wanted", m_List->Choose(Value("/" + place)) ? "" : "/" + place);
     }
 
-    // Who isn't there may be left out.
+    // The answer may leave out players who aren't online.
     void ResponseOnPresence(const GameInfoResponse* response) const {
         if (!response) return;
         for (const auto& [id, info] : response->Players) Show(id, info);
@@ -137,7 +137,7 @@ private:
             if (Context* person = found->Exists(id)) person->SetItem("standing", StandingOf(id));
     }
 
-    // Their profile says so itself.
+    // Tells that the other player has no room for more friends, unless their profile is open: that says so itself.
     void ResponseOnFriendship(SocialFriendship& friendship) const {
         ShowStandings();
         const FriendshipInfo& other = friendship.OtherPlayer();
@@ -163,7 +163,7 @@ private:
         }
         info.WriteToContext(*person);
         const std::string name = info.Text("playerName");
-        if (name.empty()) return;  // this answer is about who is there
+        if (name.empty()) return;  // the answer about who is online has no names
         const AllianceInfo alliance{info.Text("allianceId"), info.Text("allianceTag")};
         person->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
         if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))

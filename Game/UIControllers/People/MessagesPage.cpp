@@ -65,7 +65,7 @@ void MessageRow::LayOut(std::string_view text) {
     m_Text->Object().SetLocalPosition({left + MARGIN, 4 - MARGIN, 0});
     m_Time->SetWidth(isBeside ? left - GAP : row.Width());
     m_Time->SetAlignment(mIsOwn ? TextAlignment::RIGHT : TextAlignment::LEFT);
-    m_Time->Object().SetLocalPosition({0, isBeside ? TIME - height : -2 - height, 0});  // whom one writes to is behind
+    m_Time->Object().SetLocalPosition({0, isBeside ? TIME - height : -2 - height, 0});  // beside the text, or below it
 }
 
 // ---- A conversation ----
@@ -88,7 +88,7 @@ void MessagesConversation::Request() {
     if (messages && mConversation) messages->ConversationShow(*mConversation);
 }
 
-// Who is asked for comes first; their row may still be on its way.
+// Chooses the player whose conversation was asked for. Their row may not be in the list yet.
 bool MessagesConversation::ChooseWanted() {
     const std::string wanted = Context::Root().GetValueOrElse("dialog.messaging.wanted", "");
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
@@ -121,8 +121,8 @@ bool MessagesConversation::IsBeginning() {
     return messages && messages->IsBeginning(Context::Root().GetValueOrElse("dialog.messaging.wanted", ""));
 }
 
-// What the player writes next is for somebody whose conversation isn't there yet: nobody else is shown meanwhile, and
-// an empty list doesn't say that nobody has written.
+// While the service begins a new conversation, no other one is shown, as the player's next words are for the new one.
+// An empty list says to wait, and not that nobody has written.
 void MessagesConversation::FollowBeginning() {
     if (std::exchange(mIsBeginning, IsBeginning()) == mIsBeginning) return;
     Context::Root().SetItem("dialog.messaging.knocks", mIsBeginning && m_List->GetNumItems() > 0 ? 1 : 0);
@@ -143,9 +143,9 @@ bool MessagesConversation::IsOver() const {
 }
 
 void MessagesConversation::OnFrame() {
-    (void)ChooseWanted();  // from another tab, which leaves the list as it was
+    (void)ChooseWanted();  // another tab may ask for a player, and the list doesn't change by that
     FollowBeginning();
-    // Who was still writing when the other one had enough keeps the text in front of them.
+    // If the other player ends the conversation while this one is writing, the text stays visible.
     const bool isKept = IsOver() && !m_Input->GetValue().empty();
     if (std::exchange(mIsKept, isKept) != isKept) Context::Root().SetItem("dialog.messaging.kept", isKept ? 1 : 0);
     const bool hasText = !Trimmed(m_Input->GetValue()).empty();
@@ -154,7 +154,7 @@ void MessagesConversation::OnFrame() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     const bool waits = messages && mConversation && messages->IsAwaited(mConversation->Id());
     if (std::exchange(mWaits, waits) != waits) Context::Root().SetItem("dialog.messaging.waits", waits ? 1 : 0);
-    const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view has room for their glow
+    const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view itself has room for a glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
 }

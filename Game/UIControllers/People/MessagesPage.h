@@ -11,9 +11,8 @@ namespace qd {
 class PrivateConversation;
 struct PrivateMessage;
 
-// What somebody wrote, at the left, or the player, at the right: as wide as its text, with the time below the last one
-// of those that came together. What the game has to say stands between them. A tap shows a translated text as it was
-// written, and back.
+// A message: the other player's at the left, this player's at the right, the game's in the middle. Of messages that
+// came together only the last one has the time. A tap shows a translated text as it was written, and back.
 class MessageRow : public ZelBehaviour {
     DESCRIBED(MessageRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, m_Bubble);
@@ -22,7 +21,7 @@ class MessageRow : public ZelBehaviour {
     METHOD(OnTextClicked);
     DESCRIBED_END
 public:
-    enum class Time { HIDDEN, SHOWN, NOT_YET };  // the last is of what is still on its way
+    enum class Time { HIDDEN, SHOWN, NOT_YET };  // the last: it is still being sent
     void Show(const PrivateMessage& message, Time time);
     void OnTextClicked();
 private:
@@ -62,15 +61,15 @@ private:
     void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
     void Request();
     void ShowMessages();
-    std::vector<PrivateMessage> Sent() const;  // which the other one can't read yet
-    bool IsOver() const;                       // the other one doesn't read it any more
+    std::vector<PrivateMessage> Sent() const;  // messages that are still being sent
+    bool IsOver() const;                       // the other player no longer reads the conversation
     bool ChooseWanted();
     static bool IsBeginning();
     void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
     bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false, mWaits = false;
-    int mWidth = 0;  // of the room for them
+    int mWidth = 0;  // of the room for the messages
 };
 
 }  // namespace qd

@@ -40,13 +40,13 @@ public:
         return true;
     }
 protected:
-    // What was just now is a while ago, though the player has only read.
+    // Keeps texts such as "a minute ago" true.
     void OnFrame() override {
         const int64_t minute = OSTime::GetUTCTime() / 60;
         if (std::exchange(mMinute, minute) != minute) UpdateTimes();
     }
 private:
-    // The services may have been out of reach as the session began.
+    // Asks for friends and letters if there are none: the services may have been out of reach as the session began.
     static void AskForWhoIsMissing() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && friends->AllObjects().empty()) friends->RequestAll();
@@ -65,7 +65,8 @@ private:
 
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
-        // What friends have done is read here. What they have given is "Social", too, and has a dialog of its own.
+        // The player reads here what friends have done. Only notices with that script id end: gifts of friends have the
+        // same type, "Social", and a dialog of their own.
         if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
         if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
         SeeFriends();
@@ -80,7 +81,7 @@ private:
                 conversation->UpdateTime();
     }
 
-    // Who was there an hour ago needn't be there now.
+    // Asks anew for what may have changed since the session began: levels, and who is online.
     void FollowPresence() const {
         UpdateTimes();
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
@@ -89,7 +90,7 @@ private:
         if (lists) lists->AskAboutFoes();
     }
 
-    // Who has accepted a request is seen there.
+    // The tab "friends" shows who has accepted a request, so the player has seen it then.
     void SeeFriends() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && mTab == "friends") friends->SeeAccepted();

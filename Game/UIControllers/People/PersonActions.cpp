@@ -41,7 +41,7 @@ void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Ca
         std::move(onYes));
 }
 
-// Whom the player has blocked could read it, but not answer.
+// A blocked player could read a letter, but not answer it. So the player is asked to unblock them.
 void PersonActions::OnWriteClick() {
     const std::string id = Id(), name = Value("name"), alliance = Value("allianceId");
     if (!doors::Chat::IsIgnored(id)) return Write(id, name, alliance);
@@ -60,7 +60,7 @@ void PersonActions::Write(std::string_view playerId, std::string_view name, std:
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     if (id.empty() || !messages) return;
     const PrivateConversation* known = messages->FindByPlayer(id);
-    // Who has deleted the letters, or didn't want them, is asked again: that may have changed.
+    // A player who has deleted or refused the conversation is asked again, as they may want it now.
     if (!known || known->OtherPlayer().State < ConversationPlayInfo::PENDING) {
         const bool isSuspended = Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.f) > 0;
         if (isSuspended || (!known && messages->IsFull())) {
@@ -86,7 +86,7 @@ void PersonActions::OnLocateClick() {
 
 // ---- Friends ----
 
-// Their buttons rest until the service has answered: "waits".
+// The buttons for friends are disabled until the service has answered: "waits".
 void PersonActions::OnFrame() {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     Context* person = friends ? Context::Root().Exists(m_Person->FullContextPath()) : nullptr;

@@ -8,8 +8,8 @@ namespace qd {
 class MetaObjectController;
 enum class ButtonType;
 
-// What the player can do about somebody else: buttons name its methods. Whom it is about stands at the place of the
-// object: "playerId", "name", perhaps "allianceId".
+// What buttons can do about another player. Their "playerId", "name" and perhaps "allianceId" stand at the object's
+// place in the data tree.
 class PersonActions : public ZelBehaviour {
     DESCRIBED(PersonActions, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Person);
@@ -35,11 +35,11 @@ public:
     void OnLocateClick();
     void OnBefriendClick();
     void OnAcceptClick();
-    void OnUnfriendClick();  // also one's own request
+    void OnUnfriendClick();  // also takes back the player's own request
     void OnBlockClick();
     void OnFoeClick();
     void OnForgiveClick();
-    void OnIgnoreClick();  // neither chat nor letters
+    void OnIgnoreClick();  // hides their chat and letters
     void OnHearAgainClick();
     void OnTrustChange();  // whether they may join the player's battles: "isTrusted"
     void OnDistrustClick();
@@ -51,7 +51,7 @@ protected:
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }
-    void NoteOrder() const;  // it takes whoever is chosen from their list
+    void NoteOrder() const;  // the order removes the chosen player from their list
     void Ask(std::string_view what, std::string_view question, Ref<Call> onYes, ButtonType type) const;
     static void Write(std::string_view playerId, std::string_view name, std::string_view allianceId);
     static void HearAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId);

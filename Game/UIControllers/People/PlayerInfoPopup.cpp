@@ -86,7 +86,7 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
     m_Wait->Finish();
 }
 
-// To the point when the map is open on which they live. It can be kept as a bookmark then.
+// Writes on which map they live, and exactly where if that map is open. Then the place can also be bookmarked.
 void PlayerInfoController::ShowPlace(int home) const {
     const Ref<Context> person = Context::Root().Get(PLACE);
     const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
@@ -112,7 +112,7 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     const bool isAsked = before == "asked" || (before.empty() && doors::RootView::Friends()->IsAwaited(mPlayerId));
     const bool isOld = friendship.IsDeleted() && before.empty() && !isAsked && other != FriendshipInfo::NOTFIT;
     const bool isKnown = friendship.IsAccepted() && before == "friend";
-    if (isOld || isKnown) return;  // it is told once more: what the player reads of it stays
+    if (isOld || isKnown) return;  // the service has only repeated it, so the text stays
     const bool isRefused = isAsked && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
     if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";
@@ -122,7 +122,7 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
 }
 
 void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isIgnored) {
-    if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);  // the whole list is another one
+    if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);  // the whole list was replaced
     else if (playerId != mPlayerId) return;
     Context::Root().SetItem(std::string(PLACE) + ".isIgnored", isIgnored ? 1 : 0);
     if (isIgnored) Context::Root().SetItem(std::string(PLACE) + ".feedback", "");

@@ -16,7 +16,7 @@ class PlayerInfoController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(PlayerInfoInitData& record);
-    static bool CanOpen(PlayerInfoInitData& record);  // not for the player, nor for nobody
+    static bool CanOpen(PlayerInfoInitData& record);  // neither for the player themselves nor without an id
 private:
     void Request();
     void SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response);

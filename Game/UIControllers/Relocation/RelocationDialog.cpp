@@ -85,7 +85,7 @@ static bool IsAnyFleetOut() {
 bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!QuietBase::LetsOpen()) return false;
     if (doors::RootView::IsInBase()) return true;
-    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // nobody goes home to read that
+    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // told before they go home
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
 }
@@ -139,13 +139,13 @@ void RelocationController::AskForPeople() {
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
             if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
     }
-    // Who was asked for may be anybody, but is no friend for that.
+    // The dialog may have been opened for a player who is neither a friend nor a member.
     if (mTab == mWantedTab && !mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
     if (const bool mayBeMore = mTab == "friends" && AskNetworkForFriends(); !mayBeMore || !mPeople.empty())
         RequestPeople();
 }
 
-// Where the player signs in they may have friends who play, too. False: that knows of none.
+// Asks the network with which the player signs in for friends who play, too. False: it has no list of friends.
 bool RelocationController::AskNetworkForFriends() {
     const proto::AuthPlatform network = doors::Accounts::PrimaryLoginType();
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
@@ -185,7 +185,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
         const bool isNew = !FindNeighbour(id);
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
         if (isNew) person->SetItem("hasRoom", 0);
-        person->SetItem("isWanted", id == mWanted ? 1 : 0);  // the first one is chosen
+        person->SetItem("isWanted", id == mWanted ? 1 : 0);  // comes first in the list, and is chosen
         person->SetPlainText("playerId", id);
         person->SetItem("person", ">/people." + id);  // how they look
         const std::string name = PlayerNameForDisplay(info.Text("playerName"));
@@ -202,11 +202,11 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
 }
 
 void RelocationController::ShowPlanets(std::span<const std::string_view> planets) {
-    if (std::ranges::none_of(mPeople, &FindNeighbour)) return;  // it is about the last list
+    if (std::ranges::none_of(mPeople, &FindNeighbour)) return;  // the answer is for an earlier list
     for (const std::string& id : mPeople)
         if (Context* person = FindNeighbour(id))
             person->SetItem("hasRoom", std::ranges::count(planets, person->GetValueOrElse("location", "")) ? 1 : 0);
-    // Who asked for somebody doesn't want to live beside whoever comes first instead.
+    // If the dialog was opened for a player whose planet is full, nobody else is chosen in their place.
     const Context* wanted = FindNeighbour(mWanted);
     const bool isFull = !mWanted.empty() && mTab == mWantedTab && !(wanted && wanted->GetValueOrElse("hasRoom", 0));
     m_Target->m_ChoosesFirst = !isFull;
@@ -260,7 +260,7 @@ void RelocationController::OnFrame() {
 
 void RelocationController::OnMoveClick() {
     if (mWork != Work::NONE || !Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".isReady", 0)) return;
-    // Until the player has said yes, a planet may fill up, and another neighbour be chosen.
+    // Kept for the order, as the list may choose another neighbour before the player has confirmed.
     for (const std::string key : {".id", ".name", ".location"})
         Context::Root().SetPlainText(
             std::string(ASKED) + key, TextAt(Context::Root(), std::string(RELOCATION_PLACE) + ".target" + key));
@@ -268,7 +268,7 @@ void RelocationController::OnMoveClick() {
     doors::RootView::BaseComms()->PurchaseRelocate();
 }
 
-// The server lets the base go; the player has the last word.
+// The server allows the move. Now the player has to confirm it.
 void RelocationController::Confirm() {
     if (mWork != Work::PURCHASE) return;
     if (mIsSilenceTold) Patience::TakeBackSilence();
@@ -304,8 +304,8 @@ void RelocationController::Move() {
     const Ref<Context> asked = Context::Root().Get(ASKED);
     if (mTab == ANYWHERE) comms->RelocateRandom();
     else comms->Relocate(TextAt(*asked, "id"), TextAt(*asked, "location"));
-    const auto order = New<Patience>(
-        Patience::From::ELSEWHERE);  // who loses their connection reads whether it was lost
+    // If the connection is lost, the player is told whether the order was lost with it.
+    const auto order = New<Patience>(Patience::From::ELSEWHERE);
     if (order->BeginWithReceipt(""))
         order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
 }
@@ -322,7 +322,7 @@ static void ShowNewHome() {
         {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
 }
 
-// The base is the same; what lies around it isn't. Nobody is taken out of a battle for that.
+// Shows the base anew, as what lies around it is new. `OpenOnceThere` waits with that until a battle is over.
 static void GoToNewHome() {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));

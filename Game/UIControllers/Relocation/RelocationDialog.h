@@ -10,7 +10,7 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// Where the base could go: beside somebody, or anywhere. Each step waits for the server, who may say no until the end.
+// Moves the base beside another player, or anywhere. Each step waits for the server, which may refuse until the end.
 class RelocationController : public DialogController {
     DESCRIBED(RelocationController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -32,7 +32,7 @@ public:
     void ShowTimes(double paidIn, double freeIn);
     void ShowPlanets(std::span<const std::string_view> planets);  // those with room
     void Confirm();
-    void EndWork();  // it may not go ahead
+    void EndWork();  // the move doesn't go on
 protected:
     void OnFrame() override;
 private:
@@ -52,7 +52,7 @@ private:
     std::vector<std::string> mPeople;  // whose planets are asked for
     RunningTimer mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;
-    float mWorkLeft = 0;  // seconds until nobody believes in an answer any more
+    float mWorkLeft = 0;  // seconds for which it still waits for an answer
     bool mIsSilenceTold = false;
 };
 

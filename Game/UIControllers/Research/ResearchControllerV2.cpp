@@ -49,7 +49,7 @@ static Ref<Texture> PictureOf(const ModuleController& lab) {
         dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + name + ".jpg", TEXTURE_KIND).Get()));
 }
 
-// Those of the list first; a category that only a server's research names comes behind them.
+// The tabs with cards: first those of `m_LabTabs`, then categories that only the server's research names.
 std::vector<std::string> ResearchControllerV2::UsedTabs() const {
     std::vector<std::string> tabs = m_LabTabs;
     for (const Card& card : mCards)
@@ -91,7 +91,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
 
 // ---- Cards ----
 
-// Most are called so in the shipyard, too.
+// The name of a tab: a text of its own, else one that other dialogs use, too.
 static std::string TitleOf(std::string_view tab) {
     for (std::string key : {"[/s.engine_research_tab_", "[/s."}) {
         AppendLower(key, tab);
@@ -131,7 +131,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         std::string hull = research->GetValueOrElse("researchItem.tag", "") == "Hull"
             ? card->GetValueOrElse("iconSprite", "")
             : "";
-        // its large picture is a sprite
+        // a hull's large picture is a sprite
         if (hull.ends_with("_icon")) {
             card->SetItem("rootPath", "");
             hull.insert(hull.size() - 4, "large");
@@ -152,7 +152,7 @@ static const char* StateOf(const Context* research, bool isRunning) {
 
 static constexpr std::string_view UNPOWERED = "unpow";
 
-// What stands below its description: as long as the lab is busy, that does.
+// Which part stands below a card's description. While the laboratory is busy, no other research can begin.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
     if (work == UNPOWERED && isAvailable) return "unpowered";
@@ -192,7 +192,7 @@ bool ResearchControllerV2::UpdateCards() {
     const char* nothing = mCards.empty() ? "[/s.research_nothing_listed]" : "[/s.research_nothing_now]";
     if (lab->IsMaxLevel() && known == std::ssize(mCards)) nothing = "[/s.research_no_avail_max]";
     root.SetItem(std::string(PLACE) + ".nothing", root.Process(nothing));
-    // such as an upgrade of its own
+    // the laboratory may be busy with its own upgrade
     std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
         busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";
@@ -244,7 +244,7 @@ void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 
-// What the player reads stays chosen, also once it is known: the next press would be for its neighbour.
+// The chosen card stays in the list, also when its research has ended. Else the next press would be for its neighbour.
 void ResearchControllerV2::Refresh() {
     if (!UpdateCards() || !m_ShowAvailSwitch->IsChecked()) return;
     const auto& chosen = m_CardTable->m_ItemAction;

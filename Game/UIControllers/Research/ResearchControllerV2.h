@@ -10,7 +10,7 @@
 namespace qd {
 
 // What a laboratory can research, in groups, and what it is busy with. Each research has a card in the data tree, below
-// "dialog.research", that says how it stands.
+// "dialog.research", with its state.
 class ResearchControllerV2 : public DialogController {
     DESCRIBED(ResearchControllerV2, DialogController)
 public:
@@ -26,7 +26,7 @@ public:
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
-    static bool CanOpen(ResearchDialogInitData& record);  // leads to where its laboratory is built
+    static bool CanOpen(ResearchDialogInitData& record);  // without its laboratory, leads to where that is built
     void InitDialog(ResearchDialogInitData& record);
     bool GoTo(ResearchDialogInitData& record);  // false: it isn't that lab's dialog, or another one hides it
 
@@ -45,9 +45,9 @@ private:
     void List(const std::vector<std::string>& cards);
     void Refresh();
     void ShowTime();     // on the card of what is being researched
-    bool UpdateCards();  // true when one stands otherwise
+    bool UpdateCards();  // true when the state of one has changed
     void ResponseOnChosen(const Value& item, std::string_view path);
-    // None once its building has been stopped.
+    // Null once the laboratory is gone, as when its construction was stopped.
     Ref<ModuleController> Lab() const { return mLab && !mLab->IsDisposed() ? mLab.Hold() : nullptr; }
     WeakRef<ModuleController> mLab;
     std::vector<Card> mCards;  // in the order of the definitions

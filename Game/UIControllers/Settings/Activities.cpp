@@ -31,7 +31,7 @@ void Show(const Activity& what) { DoInBase(Call::Make<&Locate>(nullptr, what.Mod
 
 void Research(const Activity& what) { OpenDialog<ResearchDialogInitData>(what.ModuleId); }
 
-// What is built stands in the base, which is seen behind the buildings.
+// Closes the other dialogs, as the player has to see the base in which they build.
 void OpenBuildings(std::string_view chosen) {
     const auto record = New<ConstructInitData>(chosen);
     record->ClosesOthers = true;
@@ -69,7 +69,7 @@ std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
     return std::nullopt;
 }
 
-// The building that would work there isn't built yet. One that can't be says what it needs.
+// For a queue whose building isn't there yet: offers to build it, or says what that needs.
 std::optional<Activity> AdvisePlace(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = DefinitionOf(type);
@@ -134,7 +134,7 @@ std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
     auto held = WhatHolds(*yard, queue);
     if (held && !(isIgnored && BaseQueueAgent::IsPowered(*yard))) return held;  // only damage can be ignored
-    // It mends nobody while it is upgraded, which stands in a row of its own.
+    // While the yard is upgraded, it can't repair fleets. The upgrade has a row of its own.
     if (!held && !BaseQueueAgent::IsModuleIdleOrProducing(*yard)) return std::nullopt;
     Activity repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);
     repair.Text = fleet->Node().Process("[/s.empty_queue_repair]");

@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseQueueAgent;
 
-// A queue of the base: what runs in it, or what could and why not. Nobody needs to know about the others.
+// A queue of the base, for a list: what runs in it, what could run, or why nothing can.
 struct Activity {
     std::string Queue;     // "research_WEL"
     std::string ModuleId;  // who works; empty while there is no such building

@@ -29,7 +29,7 @@ void ChatLanguages::Show() {
     node->SetItem("translated", translated);
 }
 
-// Both choices hold at once.
+// Both choices take effect at once.
 class ChatLanguagesDialog : public DialogController {
     DESCRIBED(ChatLanguagesDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Written);

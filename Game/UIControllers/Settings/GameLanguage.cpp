@@ -22,7 +22,7 @@ static void WriteLanguage(std::string_view key, std::string_view code) {
 
 void GameLanguageInitData::Show() { WriteLanguage("name", Config::Inst().DEFAULT_LANGUAGE); }
 
-// The account keeps it. Once it does, the server says so to the session, which begins anew.
+// The language belongs to the account. Once it is saved there, the server tells the session, which begins anew.
 class GameLanguageDialog : public DialogController {
     DESCRIBED(GameLanguageDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Languages);
@@ -56,7 +56,7 @@ private:
                 FrameworkCall::Make<&GameLanguageDialog::ResponseOnSent>(nullptr, this));
     }
 
-    // Who has closed the dialog meanwhile waits for the other language, too.
+    // A refusal is also told if the player has closed the dialog meanwhile.
     static void ResponseOnSent(const FrameworkResponse& response, const Ref<GameLanguageDialog>& dialog) {
         if (response.Successful) return;
         if (dialog) dialog->m_Wait->Finish();

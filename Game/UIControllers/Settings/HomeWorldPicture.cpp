@@ -12,7 +12,7 @@ namespace qd {
 class HomeWorldPicture : public Component {
     DESCRIBED(HomeWorldPicture, Component)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
-    FIELD(std::string, m_Names);  // what stands before the kind of world
+    FIELD(std::string, m_Names);  // the path of the pictures, up to the kind of world
     DESCRIBED_END
 protected:
     void OnCreated() override {

@@ -99,10 +99,10 @@ private:
 
     void ResponseOnSlider() {
         ClientSettingsManager::Inst().SetSetting(m_Key, m_Slider->GetValue());
-        AudioEngine::PlayBank("uiselect");  // how loud that is
+        AudioEngine::PlayBank("uiselect");  // lets the player hear the volume
     }
 
-    bool mIsShowing = false;  // the switch tells of that, too
+    bool mIsShowing = false;  // `Refresh` sets the switch, which reports that, too
 };
 DESCRIBE(PlayerSettingsButton)
 
@@ -219,13 +219,13 @@ private:
 };
 DESCRIBE(DynamicControlPage)
 
-// What the player wants to be told of while the game is closed. The account services keep it, from each change on: a
-// session may end at any time.
+// What the player wants to be told of while the game is closed. Each change is saved at once with the account services,
+// as the session may end at any time.
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
     FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);  // by their keys: "combat"
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);           // on while they all are
-    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_ByEmail);       // follows an address that comes or goes
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_ByEmail);       // switched on with a new address, and off without one
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
@@ -241,7 +241,7 @@ public:
             mIsFresh && kept && kept->IsLoaded() && (hasAddress || m_ByEmail->State()));
     }
 
-    // All of them are saved together: what another device has changed since would be undone.
+    // Asks for the settings anew: they are saved together, which would undo what another device has changed since.
     void OnTabContentEnabled() override {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         if (kept && !mIsFresh)

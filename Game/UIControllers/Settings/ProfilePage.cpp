@@ -83,7 +83,7 @@ class CurrentActivityItem : public DynamicZelTableContextOnlyItem {
     METHOD(OnRunClick);
     DESCRIBED_END
 public:
-    void OnRunningChanged() { m_Process->ForceFullRebind(); }  // there was none before
+    void OnRunningChanged() { m_Process->ForceFullRebind(); }  // there was no process to show before
 
     void OnFinishClick() {
         if (const Activity* activity = Shown()) FinishWorkIn(activity->Queue, &Object(), "profile");
@@ -164,7 +164,7 @@ protected:
         Refresh();
     }
 private:
-    // The way to the store leads back here, and a fleet may win a battle while the player reads.
+    // The rank and the medals may change while the page is open: by a purchase in the store, or a battle of a fleet.
     void Refresh() {
         ShowRank();
         TotalBattleResults(*Context::Root().Get(PROFILE));
@@ -174,7 +174,7 @@ private:
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
     }
 
-    // Some servers tell it only to others, or only to the list of ranks.
+    // Some servers send the player's own rank only with the list of ranks.
     void ShowRank() const {
         const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
         const bool isListed = Context::Root().GetValueOrElse("instances.base.VIP.current.rank", 0) > 0;
@@ -232,7 +232,7 @@ private:
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
-    std::optional<int> mMedals;  // with which the player has the ranks that are shown
+    std::optional<int> mMedals;  // for which the shown ranks were asked
 };
 DESCRIBE(PlayerProfileContent)
 

@@ -29,7 +29,7 @@ static bool CanShowBlueprints() {
 
 // ---- Filters ----
 
-// What a kind of item does damage with, or is made for: up to two kinds of damage, "spec,pyro".
+// The kinds of damage that an item does, or is made for: up to two, "spec,pyro".
 static std::string DamageOf(const Context& blueprint) {
     const Context* item = blueprint.Exists("finalItemType");
     const std::string category = item ? TextAt(*item, "invCategory") : "";
@@ -81,7 +81,7 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab, const std::v
         add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", &IsForShips);
         add("place", "BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base", &IsForBases);
     }
-    // What does two kinds of damage stays while either is wanted.
+    // An item with two kinds of damage stays in the list while either is wanted.
     for (const auto& filter : DAMAGE_FILTERS)
         add(
             "damage", filter.Key, filter.Name, filter.Image,
@@ -132,7 +132,7 @@ public:
         mTarget = target.empty() ? "" : "/" + target;
     }
 
-    void OnBuildHullClick() {  // of a complete one
+    void OnBuildHullClick() {  // the hull of a complete blueprint
         if (!TellIfNot(BaseWork::SHIPS)) return;
         auto factory = New<EditNewShipInitData>();
         factory->ShipType = TextAt(Context::Root(), m_Details->ChosenPath().substr(1) + ".finalItemType.type");

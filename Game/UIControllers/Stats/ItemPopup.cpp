@@ -14,7 +14,7 @@ namespace qd {
 
 static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(path); }
 
-// What a ship that is sold with its parts can do, as the server has summed it up. Empty: it hasn't.
+// The place of the stats of a ship that is sold with its parts. The server sums them up; empty: it hasn't.
 static std::string WriteFigures(const std::string& offer) {
     const Context& row = *Context::Root().Exists(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
@@ -33,8 +33,8 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // whose stats these are
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // of a mere hull
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // the item whose stats are shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // not for a ship with its parts
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
@@ -51,7 +51,7 @@ public:
         std::string ship = node->Exists("type") && TextAt(*node, "type.tag") == "Hull" ? record.ItemPath : "";
         if (isOffered) ship = WriteFigures(record.ItemPath);
         const std::string doll = isOffered ? record.ItemPath : ship;
-        if (node->Exists("type")) record.ItemPath += ".type";  // what the player has is of some type
+        if (node->Exists("type")) record.ItemPath += ".type";  // the definition of an item that the player has
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
         const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType"
@@ -64,7 +64,7 @@ public:
             const std::vector<std::string> marks = HullMarks::AvailableOf(TextAt(Context::Root(), shown + ".type"));
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
-        // A spare part or a refit kit does nothing itself.
+        // A spare part or a refit kit does nothing itself: the stats are those of its product.
         const std::string product = shown + ".finalItemType";
         const bool isToken = TextAt(item, "tag") == "Consumable" && TextAt(item, "keyStats").empty()
             && !TextAt(Context::Root(), product + ".keyStats").empty();
@@ -99,7 +99,7 @@ public:
 
     void OnThirdAction() { Do(2); }
 protected:
-    // Whom a button is for may go while the player reads: a design ends once its ship is begun.
+    // Hides a button once the object that it is for has gone: a design ends when its ship is begun.
     void OnFrame() override {
         for (size_t i = 0; i < mActions.size(); ++i)
             if (mActions[i].OnClick->IsCallbackTargetDisposed()) m_Buttons->Children()[i]->SetActive(false);

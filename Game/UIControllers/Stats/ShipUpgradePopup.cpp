@@ -34,7 +34,7 @@ static std::string MarkBefore(const std::string& hull) {
 
 static bool HasOtherMarks(const std::string& path) { return HullMarks::AvailableOf(HullAt(path)).size() > 1; }
 
-// With a row for each kind of slot.
+// The stats of a ship, with a row for each kind of slot.
 class ContextShipUpgradeStatsComparisonList : public StatsList {
     DESCRIBED(ContextShipUpgradeStatsComparisonList, StatsList)
     DESCRIBED_END
@@ -147,7 +147,7 @@ private:
 };
 DESCRIBE(ShipUpgradePopupDialog)
 
-// Leads to the marks of the ship or hull at its place; hidden where there is one.
+// Opens the marks of the ship or hull at the object's place. Hidden if there is only one.
 class ShipUpgradePopupButton : public ContextBindComponent {
     DESCRIBED(ShipUpgradePopupButton, ContextBindComponent)
     METHOD(OnClicked);
@@ -157,7 +157,7 @@ public:
 
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        if (!ShipAt(record->Path)) PutInFront(*record);  // a ship's lead on to its upgrade
+        if (!ShipAt(record->Path)) PutInFront(*record);  // a ship's marks lead on to its upgrade
         UIManager::Inst().QueueDialog(record);
     }
 protected:

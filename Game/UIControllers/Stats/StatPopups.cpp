@@ -37,7 +37,7 @@ StatTopic StatsOverflowPopupInitData::Collect() const {
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
-    // What is bought or built stands for what it becomes, unless it has a condition of its own.
+    // A blueprint or a part that becomes another item has the stats of that, unless it has a condition of its own.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
         return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")
@@ -83,7 +83,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows, which scroll when there are many
     DESCRIBED_END
 
-    // Another record has what is to be told.
+    // Never opens itself, but queues the record that fits the stat.
     static bool CanOpen(StatInfoInitData& record) {
         const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
         if (topic) UIManager::Inst().QueueDialog(topic);

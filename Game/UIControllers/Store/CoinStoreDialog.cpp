@@ -67,7 +67,7 @@ DESCRIBE(CoinStoreDialogController)
 
 // ---- Opening ----
 
-// For a server that has a store only once it is asked for it.
+// What the player wants to buy, for servers that create the store's object only once they are asked for it.
 static CoinStoreInitData& Wanted() {
     static const Ref<CoinStoreInitData> wanted = New<CoinStoreInitData>();
     return *wanted;
@@ -83,14 +83,14 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteAsked();
-    Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;  // nor what was wanted earlier
+    Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;  // also forgets what was wanted earlier
     return store != nullptr;
 }
 
 static void ShowReceived(Ref<PackReceivedInitData> pack) { OpenDialog<PackReceivedInitData>(pack->Goods); }
 
-// Who stands in the store reads of it at once, whatever lies behind that. The player may also have gone on, even to a
-// battle: each pack is read all the same.
+// A player who is still in the store is told at once. Others have gone on, maybe to a battle: they are told of each
+// pack when they have time.
 static void TellReceived(BuyCoinsController::Goods goods, bool isInStore) {
     static int sPacks = 0;
     if (isInStore) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(goods))));
@@ -117,7 +117,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     }
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
-    if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;  // of the visit before
+    if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;  // ends an earlier visit
     if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();  // or the player's other device has paid
     BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
@@ -179,7 +179,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
         if (offer && offer->IsPriced) return StartPurchase(wanted);
         if (isGood) Deal::TellIsOff("[/s.market_link_gone]");
     }
-    // Without any it stays open all the same: its tabs are the way to the market.
+    // Without offers the store stays open, too, as its tabs lead to the market.
     std::vector<std::string> cards;
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);
@@ -221,7 +221,7 @@ void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::stri
         DialogInitLayerOverride{35, 0});
 }
 
-// The server says when the coins are there. Late ones come without the store.
+// Waits until the server says that the coins are there. If that takes long, the store closes, and they come without it.
 void CoinStoreDialogController::OnFrame() {
     if (mPaidTime < 0) return;
     mPaidTime += TimeManager::GetDtAwake();

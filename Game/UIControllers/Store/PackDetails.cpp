@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// All that is in a pack, and its price. It goes with its offer.
+// All that is in a pack, and its price. Closes when the offer ends.
 class OfferDetailsPopupController : public DialogController {
     DESCRIBED(OfferDetailsPopupController, DialogController)
     METHOD(OnPurchaseClick);

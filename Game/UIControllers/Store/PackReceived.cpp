@@ -41,7 +41,7 @@ public:
         ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, mHeld);
     }
 private:
-    // Ships, paints and the like have places of their own.
+    // Whether the inventory lists items with this tag. Ships, skins and the like are listed elsewhere.
     static bool IsHeld(std::string_view tag) {
         constexpr std::string_view TAGS[] = {
             "MysteryBox", "TimeToken", "Consumable", "PersistentWeapon", "PersistentComponent"};

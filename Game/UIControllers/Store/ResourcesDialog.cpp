@@ -85,7 +85,7 @@ private:
         if (items)
             for (const std::string_view key : items->Keys()) {
                 const std::string item(key);
-                // such hours were sold at an earlier visit; resources may be a present
+                // hours without a price were sold at an earlier visit; resources may be free
                 const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
                     || items->Exists(item + ".resourceType");
                 if (isSold) paths.push_back("/" + mStore->FullContextStr() + ".obj." + item);
@@ -103,9 +103,9 @@ private:
 
     void ResponseOnPurchase() { AudioEngine::PlayBank("uicollect"); }
 
-    // Whether there is room for it. What is no resource is a rest from raids.
+    // Writes what the cards show, such as whether there is room. An item without a resource is hours without raids.
     void Refresh() {
-        // A server may have a store only once it is asked for it.
+        // Some servers create the store's object only once they are asked for it.
         if (!mStore && FollowStore() && mStore->IsOpen()) return ShowItems();
         if (m_Loading->IsWaiting() || !mStore || mStore->IsDisposed()) return;
         bool isFull = false;
@@ -117,7 +117,7 @@ private:
                 : INT_MAX;
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
             item.SetItem("isRest", resource ? 0 : 1);
-            // A server may sell more to those who have more room. Hours have words of their own.
+            // Some servers sell more to players with more storage. Hours without raids have a text of their own.
             const bool isCounted = item.GetValueOrElse("amount", 0) > 0 && (resource || !item.Item("type.amountText"));
             item.SetPlainText("shownAmount", item.Process(isCounted ? "[amount:,]" : "[type.amountText]"));
             const bool hasRoom = room >= item.GetValueOrElse("amount", 0);
@@ -145,7 +145,7 @@ static bool EndsSoon() {
         && std::ranges::any_of(fleets->ProxyFleets(), [](const auto& fleet) { return WillAttackPlayer(*fleet); });
 }
 
-// The button of one of them.
+// The button of a card.
 class PurchaseStoreButton : public ZelBehaviour {
     DESCRIBED(PurchaseStoreButton, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);

@@ -135,7 +135,7 @@ private:
                 {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
     }
 
-    // However much was reported before: the player can't tell the makers now.
+    // Sent even if the limit of reports is reached, as the player can't tell the makers now.
     static void ReportFailure(const HttpTransfer& transfer, const Json& answer) {
         BugReport::EnsureNextRemoteIsSubmitted();
         if (!transfer.Error().empty())
@@ -148,7 +148,7 @@ private:
                 "Failed customer support request: ", WriteJson(answer.value("message", Json())));
     }
 
-    // A lost connection or a raid may have closed the dialog meanwhile. What was sent doesn't wait there any more.
+    // Static, as a lost connection or a raid may have closed the dialog meanwhile. Clears the drafts that were sent.
     static bool TellOutcome(
         const HttpTransfer& transfer, const std::vector<std::pair<std::string, std::string>>& sentDrafts) {
         Json answer;

@@ -29,9 +29,9 @@ void InternetStatusComponent::OnFrame() {
     const bool isQuiet = doors::Hud::IsLoadingScreenActive()
         || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY;
     if (Panel) Panel->SetActive(!isQuiet && Clock::Seconds() < mHideTime);
-    if (!mGatewayIssue && !mCombatIssue) return;  // what it was stays to be read
+    if (!mGatewayIssue && !mCombatIssue) return;  // the last warning stays until the panel hides
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
-    // Where nothing is heard of any server, that tells it all.
+    // If the gateway doesn't answer, either, its warning says enough.
     if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue && !mGatewayIssue);
 }
 

@@ -55,7 +55,7 @@ void LoadingScreen::Disable(By by) {
     mMaxTime = MaxTimeOnScreen;
     if (by == By::GAME && mUnderScriptControl) return;
     log.Info("Loading screen is being disabled.");
-    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT));  // it has come after all
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT));  // the view has loaded after all
     mCounter = 0;
     mIsStarted = true;
     SafeDispose(StartupGO);
@@ -99,7 +99,7 @@ void LoadingScreen::OnFrame() {
     DataManager::Inst().LogPendingRequests();
     MultiStageCallback::LogDebugInfo();
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
-    // Whoever stands on an empty map then knows why. The start has messages of its own.
+    // Tells the player why the map is empty. The start of the game has messages of its own.
     if (!mIsStarted) return;
     doors::Popups::Add(
         {.Tag = std::string(SILENT), .Title = "[/s.order_silent_title]", .Message = "[/s.waiting_silent]"});
@@ -108,7 +108,7 @@ void LoadingScreen::OnFrame() {
 void LoadingScreen::OnDisabled() {
     mDisabledTimestamp = TimeManager::GetTimeSeconds();
     if (mUntilPicture <= 0 && !mArePaused) NextLoadingText();  // this one was read
-    UIManager::Inst().PlayNextToast();                         // they have waited for it
+    UIManager::Inst().PlayNextToast();                         // toasts wait for the end of the loading screen
 }
 
 void LoadingScreen::OnEnabled() {

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Whoever opens something that can't be loaded, as the content network is out of reach, reads why it stays away. One
-// for each session.
+// Tells the player when a dialog doesn't open because its content can't be loaded from the network. One for each
+// session.
 class MissingDialogs : public Disposable {
 public:
     MissingDialogs();

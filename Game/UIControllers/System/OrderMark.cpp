@@ -17,7 +17,7 @@ void OrderMark::OnCreated() {
 }
 
 void OrderMark::OnPressed(bool isDown) {
-    constexpr float SAME_PLACE = 40;  // of a hasty hand: it means the same
+    constexpr float SAME_PLACE = 40;  // presses that are nearer to each other are for the same thing
     const Vector2 place = Pointer::Shared().WorldPosition();
     if (isDown && distance(place, mPlace) > SAME_PLACE) mOrder = nullptr;
     if (!mOrder) mPlace = place;
@@ -25,18 +25,18 @@ void OrderMark::OnPressed(bool isDown) {
 }
 
 void OrderMark::OnOrder(Patience& order) {
-    constexpr double AT_ONCE = 0.2;  // seconds: else it has come of something else
+    constexpr double AT_ONCE = 0.2;  // seconds; a later order doesn't come of that press
     const double now = World::Current().Now();
     if (mPressedAt < 0 || now > mPressedAt + AT_ONCE || (mOrder && mOrder->IsWaiting())) return;
     mOrder = &order;
     mOrderedAt = now;
 }
 
-// Most answers are there before anybody asks for them.
+// The mark appears only after a moment, as most answers come sooner.
 void OrderMark::OnLateFrame() {
     constexpr double USUAL = 0.7;  // seconds
     constexpr float ASIDE = 38;    // towards the middle of the screen: the words of a button stay to be read
-    if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;  // what it was given in may close
+    if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;  // the key may close the dialog of the order
     const bool isLate = mOrder && mOrder->IsWaiting() && World::Current().Now() > mOrderedAt + USUAL
         && !doors::Hud::IsLoadingScreenActive();
     if (isLate && !m_Mark->IsActive())

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Turns where the player has pressed while an order that came of it waits for a far server: the press was heard. It
-// goes with the answer, or when the hand does something else. There is one for the whole game. Main thread.
+// A turning mark where the player has pressed, while the order that the press has given waits for a far server. It
+// hides with the answer, or when the player presses elsewhere. There is one for the whole game. Main thread.
 class OrderMark : public ZelBehaviour {
     DESCRIBED(OrderMark, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Mark);

@@ -16,7 +16,7 @@ public:
     void RemoveAllMessages();
     bool IsActive() const { return mDialog && mDialog->IsActiveInHierarchy(); }
     const std::string& Text() const { return mShown.Text; }  // of the message that is up
-    bool OnBackButtonPress();                                // true when it is used up
+    bool OnBackButtonPress();                                // true when the press was for the message
     void PressButton();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<UserFacingErrorMessage>();

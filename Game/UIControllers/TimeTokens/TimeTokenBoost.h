@@ -36,7 +36,7 @@ protected:
     bool HasToken(const BaseController& base, Context& context) override;
 };
 
-// In a dialog that begins a process at once for coins, or usually and then with tokens.
+// In a dialog that begins a process. Coins finish it at once; with tokens it begins as usual, and they speed it up.
 class ContextDialogInstantCompleteBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextDialogInstantCompleteBoostComponent, TimeTokenOffer)
     FIELD(std::string, m_ProcessQueueName);   // "conship"; none: always coins

@@ -22,12 +22,12 @@ static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
                                   SAVED = "dialog.TimeTokenUsage.saved", TIME_AFTER = "dialog.TimeTokenUsage.after";
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
-// A server may also give one of a lasting kind for a time.
+// Whether a token never expires. A server may also give a token of a lasting type for a limited time.
 static bool Lasts(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", -1) == -1 && token.GetValueOrElse("timer.rem", 0.f) <= 0;
 }
 
-// Those that expire come first, the next one to do so before all; then the largest.
+// Tokens that expire come first, the soonest in front, then the largest ones.
 static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
     std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
@@ -37,7 +37,7 @@ static void SortTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// Those of one kind that stay for good are alike.
+// The row of a token. Those of one type that never expire share one.
 static std::string StackOf(const std::string& path) {
     const Context* token = Context::Root().Exists(path);
     return token && Lasts(*token) ? token->GetValueOrElse("type.type", path) : path;
@@ -50,7 +50,7 @@ static std::string TextOfReduction(float seconds) {
     return StringUtil::ProcessTextFormat(ToText(seconds), std::fmod(seconds, unit) == 0 ? "h" : "c");
 }
 
-// Those alike are one row, which says how many they are.
+// Leaves one token for each row, with the number of those that share it.
 static void StackTokens(std::vector<std::string>& tokens) {
     std::map<std::string, int> counts;
     for (const std::string& path : tokens) ++counts[StackOf(path)];
@@ -64,7 +64,7 @@ static void StackTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// The first that isn't wasted; else the smallest.
+// The first token that doesn't save more than the time that is left; else the smallest.
 static std::string FindFitting(const std::vector<std::string>& tokens, float rest) {
     const auto reduction = [](const std::string& path) {
         return Context::Root().GetValueOrElse(path + ".type.reductionAmount", 0.f);
@@ -84,7 +84,7 @@ class TimeTokensUsageDialogController : public DialogController {
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
 public:
-    // A token that was chosen is used; else there must be some, for work that would cost coins.
+    // Some token has to fit the work. Unless the player has chosen it already, finishing the work must also cost coins.
     static bool CanOpen(TimeTokensUsageDialogInitData& record) {
         return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath)
                                               : !TimeTokens::FindFor(record.BuildingContextPath).empty();
@@ -178,7 +178,8 @@ private:
         UpdateTimeTokensTable(std::move(tokens), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
 
-    // It is finished, or was stopped. A shorter time replaces the work for a moment, so only the whole frame tells.
+    // Closes once the work is finished, or was stopped. A token replaces the work for a moment, so only `OnBaseChanged`
+    // tells, after all changes of a frame.
     void CloseWithWork() {
         const Ref<ModuleController> module = mModule.Hold();
         const Context* building = module ? module->CurrentContext() : nullptr;
@@ -190,7 +191,7 @@ private:
         m_DynamicTable->ShowItems(tokens);
         const auto found = std::ranges::find(tokens, StackOf(target), StackOf);
         if (found == tokens.end()) {
-            if (!target.empty()) Select(NO_TOKEN, 0);  // it has gone
+            if (!target.empty()) Select(NO_TOKEN, 0);  // the chosen token has gone
             return;
         }
         m_DynamicTable->JumpToItem(static_cast<int>(found - tokens.begin()));

@@ -18,8 +18,8 @@ public:
     Event<AnimationEvent> onAnimationEnd;
 };
 
-// What the clips beside it may call by name: they stop for a while, or until the player has pressed a button with a
-// script id.
+// What the animation clips of its object call by name: to pause for a while, or until the player has pressed a button
+// with a script id.
 class ScriptAnimationController : public ZelBehaviour {
     DESCRIBED(ScriptAnimationController, ZelBehaviour)
     FIELD(WeakRef<AnimatedDialogController>, AnimatedDialogOwner);
@@ -49,8 +49,8 @@ private:
     double mPausedUntil = 0;
 };
 
-// A hand that shows how a part is dragged into its slot. It goes while the player drags it themselves; a sign at the
-// slot takes its place.
+// A hand that shows how a part is dragged into its slot. While the player drags the part themselves, the hand hides,
+// and a sign at the slot is shown instead.
 class EditEquipmentAnimationController : public DialogController {
     DESCRIBED(EditEquipmentAnimationController, DialogController)
     FIELD(std::string, TemplateToLoadAtTargetWhenDragging);

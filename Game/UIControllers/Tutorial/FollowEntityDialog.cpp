@@ -81,7 +81,7 @@ void ResizableSizeTweenedFollowEntityDialog::OnSizeChanged(int height, int width
         if (tween) {
             tween->SetFrom(std::max(least, from));
             tween->SetTo(std::max(least, to));
-            if (!tween->IsEnabled()) tween->SetFactor(1);  // it is there already, and goes on following
+            if (!tween->IsEnabled()) tween->SetFactor(1);  // the frame has closed in already, and only follows
         }
     };
     const auto least = [](const Tween* tween, int (Widget::*minimum)() const) {

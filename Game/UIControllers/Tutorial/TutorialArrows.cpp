@@ -91,7 +91,7 @@ static Entity* FindInView(std::string_view type) {
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
 
-// Until the server knows that, too.
+// Whether the selected fleet flies to such an enemy already. The arrow hides then, until the server's script goes on.
 static bool IsAnyoneOnTheWayTo(std::string_view type) {
     const MetaView* map = MetaView::Current();
     const ProxyFleet* fleet = SelectedFleet();
@@ -100,7 +100,7 @@ static bool IsAnyoneOnTheWayTo(std::string_view type) {
     });
 }
 
-// "Attack" is also offered for others.
+// Whether the open menu is about such an object. Others have an "Attack" button, too.
 static bool IsMenuAbout(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     return view && view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
@@ -108,7 +108,7 @@ static bool IsMenuAbout(std::string_view type) {
     });
 }
 
-// The tab of one that can go, while the selected one can't.
+// The tab of a fleet that can take orders, if the selected one can't.
 static SceneObject* FindFleetThatCanGo() {
     const Ref<FleetManager> fleets = MetaView::Current() ? doors::RootView::Fleets() : nullptr;
     if (!fleets || FleetReach::WhyNot(fleets->CurrentSelectedFleet()).empty()) return nullptr;
@@ -147,7 +147,7 @@ void ArrowDialogController::OnLateFrame() {
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }
 
-// A building's own marker stays to be seen and tapped.
+// How high an arrow has to point so that it doesn't cover a building's marker, which the player may want to tap.
 static float TopOfMarkerAt(const Vector2& place) {
     const SceneObject* root = UIManager::Inst().UIRoot();
     const SceneObject* layer = root ? root->FindChild("Scene/Markers") : nullptr;
@@ -162,9 +162,10 @@ static float TopOfMarkerAt(const Vector2& place) {
     return top;
 }
 
-constexpr Vector2 BEHIND[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};  // its tip
+// For each direction of an arrow: where its tail lies, seen from its tip.
+constexpr Vector2 BEHIND[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};
 
-// What an arrow hides whose tip is there, in units from the middle of the screen.
+// What an arrow with its tip at `place` hides, in units from the middle of the screen.
 static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogController::ArrowDir dir) {
     constexpr float WIDTH = 80, LENGTH = 92;
     const Vector2 behind = BEHIND[static_cast<int>(dir)],
@@ -173,7 +174,8 @@ static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogCon
     return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
 }
 
-// A menu's name above its button stays to be read. What lies between them may be hidden, and an edge of the button.
+// How high an arrow has to point so that a menu's name above the buttons can be read. It may hide the gap between them,
+// and the edge of a button.
 static float TopOfNameAt(const Vector2& place, const Vector2& center) {
     constexpr float EDGE = 30;
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
@@ -184,7 +186,7 @@ static float TopOfNameAt(const Vector2& place, const Vector2& center) {
     return below > place.y - EDGE ? below : menu.front().Max().y + center.y;
 }
 
-// Missions, menus and what people say stay to be read, unless the arrow points at something in them.
+// Whether an arrow hides missions, menus or words of people. Those in which its target lies don't count.
 static bool HidesDisplay(const Rect& arrow, std::optional<Vector2> target) {
     const auto isHidden = [&](const Rect& part) {
         const Rect hidden = part.Intersection(arrow);
@@ -194,7 +196,8 @@ static bool HidesDisplay(const Rect& arrow, std::optional<Vector2> target) {
         || std::ranges::any_of(doors::Hud::ContextMenuAreas(), isHidden);
 }
 
-// Between the middle of the screen and what can't be seen, as near to that as nothing else is hidden.
+// Where an arrow stands whose target can't be seen: between the middle of the screen and the target, as near to that as
+// possible without hiding anything else.
 static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2& center) {
     constexpr float ROUND = 46, STEP = 12;
     for (; length(center - place) > 2 * ROUND; place += normalize(center - place) * STEP)
@@ -212,7 +215,8 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    // At the border others stand above it, in dialogs what a button costs, and high on the display what it is about.
+    // Above some targets there is something to read, so the arrow comes from the side: other buttons at the border,
+    // prices above the buttons of dialogs, and texts high on the display.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
                isBelowText = isInterface && (isInDialog || (mIsOfDisplay && middle.y > center.y))
@@ -237,8 +241,8 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const auto* other = isHiding ? std::ranges::find_if(OTHERS, isFree) : std::end(OTHERS);
     if (other != std::end(OTHERS)) way = *other;
     const Vector2 place = placeFor(way);
-    // The arrow stays so far within the screen. To what lies beside it, or below the display, it shows the way to
-    // scroll.
+    // The arrow keeps this distance from the screen's edges. If its target lies outside, or below the display, the
+    // arrow shows in which direction to scroll.
     constexpr float MARGIN = 90;
     Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN);
     const bool isBeside = !isInterface && (seenPlace != place || (isHiding && other == std::end(OTHERS)));

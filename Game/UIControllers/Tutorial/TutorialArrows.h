@@ -37,10 +37,10 @@ private:
     bool FollowFirst();
     void EndList();
     std::vector<std::string> mTargets;
-    bool mGuides = false;       // by that list
-    bool mIsOfDisplay = false;  // what it points at, not of a menu over the game
+    bool mGuides = false;       // it points at what `mTargets` names
+    bool mIsOfDisplay = false;  // its target belongs to the display, and not to a menu over the game
     ArrowDir mDir = ArrowDir::Down;
-    Rect mSeen{};  // where that is seen
+    Rect mSeen{};  // where its target is seen
     static WeakRef<ArrowDialogController> sNewest;
 };
 

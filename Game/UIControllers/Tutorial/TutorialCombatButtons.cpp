@@ -59,7 +59,7 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)  // else the change is heard itself
+    if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)  // else the change has its own sound
         AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }
 

@@ -35,7 +35,7 @@ void TutorialConversationDialogController::OnCreated() {
     if (m_Task) mUsual = {m_Task->Anchors().Left.Absolute, m_Task->Anchors().Right.Absolute, m_TaskTop, m_TaskHeight};
 }
 
-// Questions hide it while they are open.
+// Also when a question closes: while that is open, this dialog is hidden.
 void TutorialConversationDialogController::OnEnabled() {
     ScriptedDialogController::OnEnabled();
     mBackSince = Clock::Seconds();
@@ -48,17 +48,17 @@ void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     ClickToContinueText->SetActive(false);
     const bool asksForTap = context.GetValueOrElse("enableBtn", 0) == 1;
     mStartClickToContinue = asksForTap ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
-    if (!asksForTap) mTalksSince = Clock::Seconds();  // what was tapped away is no task while the next words come
+    if (!asksForTap) mTalksSince = Clock::Seconds();  // words that the player has tapped away don't become a task
 }
 
-// The button that skips the lesson has its own taps.
+// Whether the player has pressed anything but the button that skips the lesson.
 bool TutorialConversationDialogController::IsNewPress() {
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const bool isSkip = hit && hit->GetAbove<TutorialSkipButtonController>();
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 
-// A task knows its place: "Base,Store" are views and dialogs. Elsewhere, and while the player talks to others, its
+// A task may name the views and dialogs in which it is shown: "Base,Store". Elsewhere, and while the chat is open, its
 // line, its arrow and its button hide.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
@@ -72,7 +72,7 @@ static bool IsTaskHere() {
     return std::ranges::find(all, std::string_view(here)) != all.end();
 }
 
-// Words of advice in a battle go once they were read: ships fly below them.
+// Short advice in a battle hides after some seconds, as it covers ships.
 static bool WereRead(double since) {
     constexpr double READING = 8;  // seconds
     return Context::Root().GetValueOrElse("dialog.tut.isBrief", 0) == 1 && Clock::Seconds() > since + READING;
@@ -84,7 +84,7 @@ void TutorialConversationDialogController::OnZelDestroy() {
     ScriptedDialogController::OnZelDestroy();
 }
 
-// Dialogs have room between their title and what the player has to spend, which is longer once they have much of it.
+// Puts the task between a dialog's title and the purse. The purse is wider for a player who owns much.
 void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
     constexpr float GAP = 14, WIDEST = 460;
     constexpr int TOP = 4, HEIGHT = 84;  // what they show begins below it
@@ -109,12 +109,12 @@ void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
 void TutorialConversationDialogController::PlaceTask() {
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    // Rewards that fly in have the place of the task.
+    // The task also hides while a toast with rewards has its place.
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
                isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
     const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isTask", 0) == 1;
-    Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);  // where dialogs have their small print
+    Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);  // dialogs hide their subtitle then
     if (!m_Task) return;
     m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     if (!isTask) return;
@@ -133,14 +133,14 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->UpdateAnchors();
 }
 
-// The server's words may come long after the quiet moment that they waited for.
+// Whether the player is doing something. The server waits for a quiet moment, but its words may arrive much later.
 static bool IsHandBusy() {
     constexpr double REST = 1;  // seconds
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
         || doors::Hud::IsLoadingScreenActive();
 }
 
-// Some servers say so, and ask for a tap only a moment later.
+// Whether somebody talks without giving a task. Some servers send this a moment before they ask for a tap.
 static bool IsOnlyTalk() {
     const Context& talk = *Context::Root().Get("dialog.tut");
     const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1
@@ -148,7 +148,8 @@ static bool IsOnlyTalk() {
     return isAnybodyTalking && talk.GetValueOrElse("isSmall", 1) == 0;
 }
 
-// A press that is under way ends where it began. Who steps aside does so once: a hasty hand would never read anything.
+// New words hide for a press that was meant for what lies behind. They do so only once, as a hasty player would never
+// read them otherwise. A press that is under way ends where it began.
 void TutorialConversationDialogController::FollowTalk() {
     constexpr double FIRST_SIGHT = 1;  // seconds
     const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
@@ -166,19 +167,19 @@ void TutorialConversationDialogController::FollowTalk() {
     const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsAside;
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
-    // Who asks for no tap may ask for anything else.
+    // Without a request for a tap, the words may ask for anything else.
     const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
         || IsOnlyTalk();
     const auto pointedAt = ArrowDialogController::PointedAt();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
-    m_Talk->SetGap(pointedAt);  // who presses there has understood
-    // A menu that has opened meanwhile would look out from below them. Other scripts may want it there.
+    m_Talk->SetGap(pointedAt);  // presses on what an arrow points at go through
+    // Closes a menu that has opened meanwhile, as the words would half cover it. With an arrow the script may need it.
     const bool coversMenu = isTalking && !mIsNew && IsOnlyTalk() && !pointedAt;
     if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 
-// The Back key asks whether the player wants to leave the game or the lesson. Who goes on still has its words.
+// Whether the player is asked if they want to leave the game or the lesson. That answer doesn't continue the words.
 static bool IsAskedToLeave() {
     UIManager& dialogs = UIManager::Inst();
     return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
@@ -186,7 +187,8 @@ static bool IsAskedToLeave() {
             doors::Popups::GetGenericPopupTag(ScriptTriggerController::SKIP_QUESTION));
 }
 
-// Some servers say "isSmall". With others, whoever asks for no tap asks for something else, so they soon make room.
+// Whether the words are shown as a task, in one small line. Some servers say so by "isSmall". With others, words that
+// ask for no tap must ask for something else, so they become small after a moment.
 void TutorialConversationDialogController::ChooseSize() const {
     constexpr double READING = 3;  // seconds
     Context& talk = *Context::Root().Get("dialog.tut");
@@ -249,7 +251,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
     const bool isBoth = node->GetValueOrElse("left.isTalking", 0) == 1
         && node->GetValueOrElse("right.isTalking", 0) == 1;
     if (m_LeftWords) {
-        constexpr float HIGHER = 176, SIDES = 1400;  // what words and figures of both take beside each other
+        constexpr float HIGHER = 176, SIDES = 1400;  // the width that both speakers need beside each other
         const Vector2 above(std::min(0.0f, Object().Get<Widget>()->LocalRect().width - SIDES), HIGHER);
         const Vector2 place = isBoth ? above : Vector2(0, 0), moved = place - std::exchange(mAbove, place);
         m_LeftWords->SetLocalPosition(m_LeftWords->LocalPosition() + Vector3(moved, 0));

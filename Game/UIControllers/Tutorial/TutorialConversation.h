@@ -11,8 +11,8 @@ namespace qd {
 
 // What people of the story say, one at each side. The server's script writes it to "dialog.tut": "left" and "right"
 // with "text" and "character". Once "enableBtn" is 1 the player is asked to tap, and any new press lets the script go
-// on. Before, they may be asked for something else, so presses reach what lies behind. In the first second in which
-// somebody talks they do, too: they were meant for that, and who talks comes again once the hand rests.
+// on. Before, they may be asked for something else, so presses reach what lies behind. They also do in the first second
+// of new words, as they weren't meant for those: the words hide, and come again once the player has stopped pressing.
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);
@@ -22,10 +22,10 @@ class TutorialConversationDialogController : public ScriptedDialogController, pu
     FIELD(WeakRef<SceneObject>, m_LeftWords);  // above the other side's while both talk
     FIELD(WeakRef<HitArea>, m_Talk);           // takes the taps while somebody only talks
     FIELD(WeakRef<Sprite>, m_Task);            // the line that stays while the player does what it says
-    FIELD(int, m_TaskTop) = 0;                 // below the screen's upper edge; in dialogs that is free
+    FIELD(int, m_TaskTop) = 0;                 // from the screen's upper edge, outside of dialogs
     FIELD(int, m_TaskHeight) = 84;
-    FIELD(std::string, m_SilentIn);  // how the tags of dialogs begin that are moments of their own
-    FIELD(float, DelayAfterEnableClickToContinue) = 0.5f;  // so that a tap before it isn't one for it
+    FIELD(std::string, m_SilentIn);                        // the task hides in dialogs whose tags begin so
+    FIELD(float, DelayAfterEnableClickToContinue) = 0.5f;  // so that an earlier tap doesn't count
     METHOD(OnFullScreenToggleClick);
     DESCRIBED_END
 public:

@@ -41,7 +41,7 @@ public:
         const Ref<CivilWarController> war = FindCivilWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
-        m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");  // also unseen
+        m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");  // also while hidden
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
         doors::RootView::OnBaseChanged.Add<&CivilWarDialogController::FollowFleets>(this);
@@ -73,7 +73,7 @@ public:
     void OnAllianceTakeClick() { mWar->ClaimWarPrize("a"); }
     void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }
 private:
-    // Those that the war names, or the event that goes with it.
+    // The fleets that the war names as targets, and those of an event that belongs to it.
     std::string NamedFleets() const {
         std::string fleets;
         const auto add = [&](const Context& event) {
@@ -96,11 +96,11 @@ private:
         ShowWhetherThereAreFleets("");
     }
 
-    // The heading is that of the only one of the two, whichever the player has chosen while there were both.
+    // If only one of the two boards is left, its tab is chosen, as that gives the heading.
     void FollowBoards() {
         if (!mWar || mWar->IsDisposed() || mWar->HasBoard("a") == mWar->HasBoard("s")) return;
         const char* only = mWar->HasBoard("a") ? "a" : "s";
-        const Tab* shown = m_Tabs->GetSelectedTab();  // whoever scrolls it goes on
+        const Tab* shown = m_Tabs->GetSelectedTab();  // choosing it again would stop a scroll
         if (!shown || shown->mTabId != only) m_Tabs->SelectTabByString(only);
     }
 

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What the states of outposts mean that alliances fight for.
+// Explains the states of the outposts that alliances fight for.
 struct MiningOutpostLegendInitData : DialogInitProperties {};
 
 }  // namespace qd

@@ -23,6 +23,7 @@ struct SolarShardCounterInitData : DialogInitProperties {
     const int MapId;
 };
 
+// The counter itself. Closes when the view changes.
 class SolarShardContextMenuController : public DialogController {
     DESCRIBED(SolarShardContextMenuController, DialogController)
     DESCRIBED_END

@@ -83,7 +83,7 @@ public:
 };
 DESCRIBE(WarPlaceRow)
 
-// The colour that its theme has for a place.
+// The colour of a place on the board, from its theme.
 class WarPlaceColor : public ContextBindComponent {
     DESCRIBED(WarPlaceColor, ContextBindComponent)
     DESCRIBED_END
@@ -97,7 +97,7 @@ protected:
 };
 DESCRIBE(WarPlaceColor)
 
-// Its first rows, which stay in view behind it, are asked for as well: both are of the same moment.
+// Opens a whole board. Its first rows, which stay visible behind the dialog, are requested as well, so that both agree.
 void OpenWarRanking(WarController& war, std::string_view board) {
     OpenDialog<LeaderboardInitData>(war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board),
         war.OwnSideOf(board), war.Node().GetValueOrElse(std::string(board) + ".maxRows", -1));
@@ -128,7 +128,7 @@ void GoToWar(DialogController& dialog, const WarController& war) {
 
 // ---- The war ----
 
-// One tier is chosen, and shows its prizes whole.
+// A tier of prizes. The chosen one shows its prizes in full.
 class WarTier : public ZelBehaviour {
     DESCRIBED(WarTier, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
@@ -139,7 +139,7 @@ public:
 };
 DESCRIBE(WarTier)
 
-// Tiers that aren't chosen share what the chosen one leaves of the row, so that it ends where all else does.
+// The width of a tier that isn't chosen: they share what the chosen one leaves of the row.
 class WarTierWidth : public Component, protected Follower {
     DESCRIBED(WarTierWidth, Component)
     DESCRIBED_END
@@ -152,7 +152,7 @@ private:
     int Wanted() const {
         constexpr float LEAST = 172, MOST = 300;
         const auto* own = Object().Get<Widget>();
-        const SceneObject* ladder = Object().Parent()->Parent();  // the rows lie in it, and it lies in its room
+        const SceneObject* ladder = Object().Parent()->Parent();  // holds all tiers, and lies in the room for them
         const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
         if (!room) return own->Width();
         const std::vector<WarTierWidth*> sharing = ladder->GetAllBelow<WarTierWidth>();
@@ -192,7 +192,7 @@ public:
         if (!war) return Close();
         mWar = war.Get();
         const std::vector<std::string> boards = war->ActiveBoards();
-        if (!boards.empty() && boards.front() != "p")  // captains have none
+        if (!boards.empty() && boards.front() != "p")  // there is no board of players
             m_Tabs->SelectTabByString(boards.front() == "s" ? "sectors" : "alliances");
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
@@ -233,7 +233,7 @@ public:
 private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
-    // The way in which alliances are counted may change meanwhile, and with it what the board brings.
+    // The server may change how it ranks alliances, and with that the prizes of their board.
     void RequestBoards() {
         if (!mWar) return;
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
@@ -248,12 +248,12 @@ private:
 
     void ShowTiers() {
         m_Waiting->Finish();
-        const bool isOver = mWar && mWar->EventCompleted();  // what they were on their way to is out of reach then
+        const bool isOver = mWar && mWar->EventCompleted();  // the next tier is out of reach then
         const bool hasEnded = std::exchange(mWasOver, isOver) != isOver;
         if (!std::exchange(mHasChosen, true) || hasEnded) Choose(FindFirst());
     }
 
-    // Where something can be taken; else the one that the alliance is on its way to.
+    // The tier with a prize to take; else the next one that the alliance can reach.
     const Context* FindFirst() const {
         const std::vector<std::string> tiers = mWar ? mWar->Tiers() : std::vector<std::string>();
         for (const char* wanted : {"hasReady", "isNext", "level"})

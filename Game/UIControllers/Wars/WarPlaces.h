@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What each place of a war's board brings, such as "p".
+// Opens the dialog that lists the prize for each place of a war's board: "p" is the board of players.
 struct WarPlacesInitData : DialogInitProperties {
     WarPlacesInitData(std::string_view warId, std::string_view board) : WarId(warId), Board(board) {}
     const std::string WarId, Board;
@@ -12,14 +12,14 @@ struct WarPlacesInitData : DialogInitProperties {
 class DialogController;
 class WarController;
 
-// For the dialogs of both kinds of wars: shows this one, and asks for what may have changed.
+// For the dialogs of both kinds of wars: binds the dialog to this war, and asks the server for its present points.
 void ShowWar(DialogController& dialog, WarController& war);
-// In the words of the theme that the server names for it, or of the war itself.
+// Opens a popup that explains the war, with the texts of the theme that the server names, or else of the war itself.
 void ShowWarInfo(const WarController& war);
-// To the sector that it is fought for; a war without one is fought on the player's planet.
+// Shows the map of the sector that the war is fought for. A war without one is fought on the player's planet.
 void GoToWar(DialogController& dialog, const WarController& war);
 
-// All of a board, of which the war's own dialog shows the first rows.
+// Opens the whole of a board, of which the war's own dialog shows the first rows.
 void OpenWarRanking(WarController& war, std::string_view board);
 
 }  // namespace qd

@@ -52,6 +52,7 @@ bool LootHelper::CanDisplayLootTable(const Context* table) {
 
 namespace {
 
+// Collects what loot tables can drop, also from tables inside them.
 struct Walk {
     void AddTable(const std::string& id) {
         const Context* table = Seen.insert(id).second ? Context::Root().Exists("lootTables." + id) : nullptr;
@@ -72,7 +73,7 @@ struct Walk {
     void AddList(const ContextList& list, const std::string& id) {
         for (int i = 0; i < list.ListCount(); ++i) {
             const Context* entry = list.ValueAt(i).GetContext();
-            // a server may know things that nobody can show here
+            // a server may name things that have no definition here
             if (!entry || !entry->Exists("type") || TextAt(*entry, "type.category") == "mission") continue;
             // an entry that lacks one of them is open to nobody
             const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT),

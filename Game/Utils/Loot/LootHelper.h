@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// How far the server has opened the game's loot: it shows nothing that came later or is gone.
+// The versions of loot and blueprints that the server is at. Loot that came later, or that is gone by then, isn't
+// shown.
 struct LootVersions {
     int Loot = 0, Blueprint = 0;
 };

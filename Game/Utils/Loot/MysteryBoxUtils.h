@@ -21,8 +21,8 @@ struct MysteryBoxData {
 };
 
 namespace MysteryBoxUtils {
-// The server's answer: "v,-1,my,BOX,1,items,items". Items that nobody can show are left out; not valid when none is
-// left.
+// The server's answer: "v,-1,my,BOX,1,items,items". Items without a definition here are left out. Not valid when none
+// is left.
 MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
 // the answer to `BaseGatewayConnection::GetMysteryBoxData`
 inline Event<const MysteryBoxData&> OnMysteryBoxInfo;

@@ -75,7 +75,7 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     const DependencyData data = GetDependencies(typeContext);
     std::vector<std::string> paths;
     for (const RequirementData& need : data.RequirementsData) paths.push_back(need.Context);
-    paths.push_back(data.PrimaryRequirementContextString);  // research that can begin
+    paths.push_back(data.PrimaryRequirementContextString);  // else the research itself is missing, and can begin
     for (const std::string& path : paths) {
         const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
         if (need && need->GetValueOrElse("cur", 0) < 1) return NameOf(*need);
@@ -89,10 +89,10 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
     };
-    // the next bridge that allows more; modules that became something better count, too
+    // Finds the next bridge that allows more than this one does. "cur" can't tell: upgraded modules take up room, too.
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
-        if (TextAt(*bridge, "type") == TextAt(module, "type")) return {};  // none waits for itself
+        if (TextAt(*bridge, "type") == TextAt(module, "type")) return {};  // a bridge doesn't need itself
         if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");
     }
     return {};

@@ -30,7 +30,7 @@ struct DependencyData {
 namespace DependencyUtils {
 DependencyData GetDependencies(std::string_view typeContext);
 std::string NameOf(const Context& requirement);             // "Focused lance", "Weapon lab 2"
-std::string GetFirstMissing(std::string_view typeContext);  // its name; empty: nothing is
+std::string GetFirstMissing(std::string_view typeContext);  // the name of what is missing, or empty
 // The bridge with which there may be one more of that module: "/objects.BRIDGE_2". Empty: no bridge allows that.
 std::string GetBridgeFor(const Context& module);
 std::string GetNeedOfBuilding(const Context& module);  // the name of what must come before one more of it; may be empty
@@ -40,7 +40,8 @@ DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
 
 // A blueprint makes another object once the player has all its pieces.
 namespace BlueprintHelper {
-// That the player has: all of them once they know it, though a server may have taken the pieces away by then.
+// The pieces that the player has. A finished blueprint counts as having all, though a server may have taken them away
+// by then.
 int GetNumPieces(const Context& blueprint);
 int GetNumPieces(std::string_view typeContext);
 bool IsComplete(const Context& blueprint);

@@ -32,7 +32,7 @@ bool IsBeingCrafted(const Context& recipe) {
         && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
 }
 
-// One whose item nobody has yet stays hidden, unless it is being made.
+// Some recipes stay hidden until the player has a certain item. One that is being made is always shown.
 bool IsRecipeListed(const Context& recipe) {
     if (recipe.GetValueOrElse("cur", 0) <= 0 || recipe.GetValueOrElse("deprecated", 0) == 1) return false;
     const std::string item = recipe.GetValueOrElse("recipeDisplayItem", "");
@@ -40,7 +40,7 @@ bool IsRecipeListed(const Context& recipe) {
         || Context::Root().GetValueOrElse("objects." + item + ".consumableInstance.displayCount", 0) > 0;
 }
 
-// Whether the player may keep another one. A limit that isn't told is none.
+// Whether the player may keep another one. Without a "max" there is no limit.
 static bool HasRoomFor(const Context& product) {
     const std::string tag = product.GetValueOrElse("tag", "");
     const bool hasLimit = (tag == "MysteryBox" || tag == "TimeToken") && product.GetValueOrElse("max", 0) > 0;

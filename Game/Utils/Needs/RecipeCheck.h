@@ -8,7 +8,7 @@ namespace qd {
 int HeldItems(const Context& definition);
 bool CanEquip(const Context& item);          // the player has a free one, or can make one
 bool IsBeingCrafted(const Context& recipe);  // in the player's workshop
-bool IsRecipeListed(const Context& recipe);  // there: the player knows it, and what it is for
+bool IsRecipeListed(const Context& recipe);  // the workshop shows it
 
 // What a recipe takes, and whether the player has it. Read from the data tree when it is made.
 struct RecipeCheck {

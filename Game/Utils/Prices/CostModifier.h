@@ -44,8 +44,8 @@ public:
     void OnModifierEnd(
         std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency);
 
-    // Writes the changed amount of "time" or "cost" to the path and gives it back; the one before lies under
-    // "baseCost". An amount of -1 stands for that. Other currencies stay as they are.
+    // Writes the changed amount of "time" or "cost" to the path and returns it, and keeps the full amount under
+    // "baseCost". A `value` of -1 stands for that full amount. Other currencies stay as they are.
     int ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency,
         std::string_view category, std::string_view path, int value);
     static void RemoveModifiedCostInfo(Context& currentContext, std::string_view path);

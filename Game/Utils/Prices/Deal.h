@@ -15,7 +15,7 @@ struct Deal {
     Deal Times(int count) const;
     bool operator==(const Deal&) const = default;
 
-    // The player reads that nothing was bought, and nothing paid. Of what: a text with places, as
+    // Tells the player that nothing was bought, and nothing paid. `name` may have placeholders, as
     // "[/objects.GunB.name]".
     static void TellIsOff(std::string_view name);
 };
@@ -24,11 +24,11 @@ struct Deal {
 // stood there before.
 class ShownDeal {
 public:
-    void Choose(Deal deal);  // the player has gone to it
-    void Show(Deal deal);    // what has become of it
+    void Choose(Deal deal);  // the player has opened or selected it
+    void Show(Deal deal);    // its price or content may have changed
     const Deal& Meant() const;
 private:
-    static constexpr double GLANCE = 0.6;  // seconds in which a hand can't stop any more
+    static constexpr double GLANCE = 0.6;  // seconds after a change in which a tap was meant for the deal before
     Deal mNow, mBefore;
     double mChangedAt = -GLANCE;
 };

@@ -23,12 +23,12 @@ void ModifiedPrice::Adjust(int seconds) {
     CostModifier& modifier = CostModifier::Inst();
     const int time = modifier.ModifyCost(
         mReference.Get(), *mNode, CostModifier::MOD_TIME, mCategory, mTimePath, seconds);
-    if (time < 0) return;  // nobody has said it yet
+    if (time < 0) return;  // the server hasn't said it yet
     const int coins = doors::RootView::CalculateInstantCost(static_cast<float>(time), 0);
     modifier.ModifyCost(mReference.Get(), *mNode, CostModifier::MOD_COINS, mCategory, mCoinsPath, coins);
 }
 
-// The server's price in coins is that of the whole time.
+// The server's price in coins is for the time without discounts, so its value isn't used.
 bool ModifiedPrice::OnPropertySet(std::string_view name, const Value& value) {
     int seconds = AS_BEFORE;
     if (name != mCoinsPath && (name != mTimePath || !value.Read(seconds))) return false;

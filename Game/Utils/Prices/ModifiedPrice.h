@@ -10,7 +10,7 @@ class ModifiedPrice : public Disposable {
 public:
     static constexpr int AS_BEFORE = -1;
     ModifiedPrice(Context& node, std::string_view prefix, std::string_view category);
-    void Adjust(int seconds = AS_BEFORE);  // without discounts
+    void Adjust(int seconds = AS_BEFORE);  // `seconds` is the time without discounts
     // The server has written one of its two values; false when it is another one.
     bool OnPropertySet(std::string_view name, const Value& value);
     void Dispose() override;

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// How much of a resource something costs, from a place such as "objects.GunB.cost". An unsaved design has more than the
-// amount there.
+// How much of a resource something costs, from a place such as "objects.GunB.cost". Unsaved designs keep the amount one
+// step further down: "Ore.cost" in place of "Ore".
 int64_t AmountOf(const Context& cost, std::string_view resource);
 // "400 Ore, 20 Radium", for questions. Without the time, and the coins that buy it.
 std::string PriceInWords(const Context& cost);

@@ -7,7 +7,7 @@ namespace qd::FleetCommanderXP {
 
 constexpr int NO_LIMIT = -1;
 
-// A level with the XP that the player has in it, and what it takes; both are 0 at the cap.
+// A level with the XP that the commander has in it, and what it takes; both are 0 at the cap.
 struct Level {
     int Number;
     int64_t XP, LevelXP;
@@ -19,8 +19,8 @@ int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);  /
 int GetFleetCommanderCombatXPGain();
 float GetFleetCommanderXPGainScale(int levelDiff);  // of the target's level to their own
 
-// How many of so many hits on targets of a level are worth having, and where they lead. The last one counts if half of
-// it is used.
+// How many of `quantity` hits on targets of a level bring XP, and the level and XP after them. The hit that reaches the
+// cap counts if at least half of its XP fits below that.
 struct Hits {
     int Count, EndLevel;
     int64_t EndXP;

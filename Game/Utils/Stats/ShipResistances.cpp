@@ -41,7 +41,7 @@ static std::vector<Row> Of(const Context& ship) {
         const int version = type ? type->GetValueOrElse("damageTypeVersion", -1) : -1;
         if (version < 0 || version > newest) continue;  // this server doesn't know it yet
         const std::string name = TextAt(*type, "dataName");
-        // some have two names
+        // some kinds of damage are there twice
         const bool isNew = std::ranges::none_of(
             rows, [&](const Row& row) { return TextAt(Context::Root(), row.DamageType + ".dataName") == name; });
         if (!name.empty() && isNew)

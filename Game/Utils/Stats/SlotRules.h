@@ -21,8 +21,8 @@ namespace SlotRules {
 // inside.
 std::vector<FittedSlot> SlotsOf(const Context& definition);
 bool Takes(const FittedSlot& slot, const Context& item);
-// Where a weapon there can fire, and how far the one that stands there does; its range is 0 while there is none. Other
-// slots have none.
+// The arcs into which a weapon in this slot can fire, with the range of the fitted one, or 0 while the slot is empty.
+// Slots for other items have none.
 std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot);
 // Where an item would go: the first free slot that takes it, else the last taken one; -1 for none.
 int FindFor(std::span<const FittedSlot> slots, const Context& item);

@@ -18,7 +18,7 @@ std::string InBrackets(Text key) { return "[/s." + std::string(key) + "]"; }
 
 const Context* CategoryOf(Text stat) { return Context::Root().Exists("dialog.statsCategories." + KeyOf(stat)); }
 
-// What it has itself, or what it becomes.
+// The place of `key` in the item, or in what the item becomes.
 std::string FindBelow(const std::string& item, Text key) {
     for (const std::string& path : {item + "." + std::string(key), item + std::string(FINAL) + "." + std::string(key)})
         if (At(path)) return path;
@@ -27,7 +27,7 @@ std::string FindBelow(const std::string& item, Text key) {
 
 // ---- The info button ----
 
-// Pieces that the player doesn't see bring stats of their own: the one whose trigger is shown as this stat.
+// Items have hidden pieces of equipment with stats of their own. Finds the piece whose trigger is shown as this stat.
 std::string FindHidden(const std::string& item, Text list, Text key, Text inside) {
     const std::string place = FindBelow(item, list);
     const Context* pieces = At(place);
@@ -328,7 +328,7 @@ static bool IsLessBetter(const std::string& key, Text property) {
     static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval",
         "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent",
         "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent", "rangeMin"};
-    // What is left to enemies, and what things weigh.
+    // These say how much is left to enemies.
     static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression",
         "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
     return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); })
@@ -395,7 +395,7 @@ static std::optional<Change> CompareAbility(const Context& item, const Context& 
     return Change{.Text = Context::Root().Process("[/s.stat_differs]"), .IsMixed = true};
 }
 
-// Only under its condition.
+// Whether the item has this value only while a condition holds.
 static bool IsTriggered(const Context& item, const std::string& property) {
     const Context* stats = item.Exists("triggeredStats");
     if (!stats) return false;

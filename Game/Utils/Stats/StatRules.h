@@ -10,7 +10,7 @@ struct StatRow {
     std::string Stat;       // as lists name it, "[/s.stats_dps]"; or a finished text
     std::string Item;       // what it speaks of: the item, or one of its modifiers
     std::string Info = {};  // what its info button explains; empty: there is no more to say
-    // Mostly the stat's own:
+    // Empty: the stat's own.
     std::string Icon = {}, Color = {};  // a sprite, and a colour of the data as "#FF8000"
     // the stat that the info button speaks of; without `Info` in words only
     std::string Topic = {};
@@ -40,21 +40,21 @@ std::vector<StatRow> RowsOf(const std::string& item, StatType type, Text otherLi
 struct Selection {
     std::string Direct = {};  // where the item has its own list
     std::string List = {};    // its name, or where the item says it: "[type.keyStats]"
-    bool UsesBoth = false;    // else only the first one, if it is named
+    bool UsesBoth = false;    // else only `Direct`, if that is named
     bool SaysThatThereAreNone = false;
-    int Most = 6;  // then those that matter least go
+    int Most = 6;  // rows; beyond that the least important ones are left out
 };
 std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection);
 
 // The row of one stat; none if the item can't have it.
 std::optional<StatRow> RowOf(const std::string& item, Text stat);
-bool HasStat(const Context& item, Text stat);  // or the stat needs nothing of an item
-// where it is: there or at a modifier of the item; empty: nowhere
+bool HasStat(const Context& item, Text stat);  // true also for a stat that shows no value of the item
+// the place that has the stat: the item, or one of its modifiers; empty: none
 std::string FindStat(std::string item, Text stat);
 
 // A fixed list of what a ship, a design or a module can do, "Ship" of "dialog.shipStats". Each has a condition.
 std::vector<StatRow> RowsOfShip(const std::string& ship, Text list);
-bool Holds(const Context& item, Text condition);  // "shield_health > 0"; of others than these three words always
+bool Holds(const Context& item, Text condition);  // "shield_health > 0"; what has fewer words always holds
 
 // ---- What a row shows ----
 

@@ -90,7 +90,7 @@ bool HasValue(const Context& item, const std::string& key) {
                                          : std::abs(value) >= 0.0001f || !TextAt(item, key).empty() || item.Exists(key);
 }
 
-// The stats of a group that it lists itself, or could.
+// The stats of a group: those that the item lists, or else all of which it has a value.
 std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataItem& group) {
     std::vector<std::string> stats;
     const Context* list = group.ContextKey == "statsPopupCarrierField" ? nullptr : item.Exists(group.ContextKey);
@@ -164,7 +164,7 @@ std::string Marked(std::string text, Text place, bool isBetter) {
         .insert(at, isBetter ? "<font color = '#5FE08A'>" : "<font color = '#FF8A78'>");
 }
 
-// When it holds and for how long; what differs from the other one is marked.
+// When the effect sets in and for how long. Numbers that differ from the other item's are coloured.
 std::string DescribeTrigger(const Context& trigger, const Context* other) {
     const std::string description = TextAt(trigger, "statsDescription");
     std::string text = description.starts_with("[/s.") ? TextAt(Context::Root(), "s." + StatRules::KeyOf(description))

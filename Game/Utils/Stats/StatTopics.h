@@ -18,7 +18,7 @@ enum class Zeros { SHOWN, HIDDEN };
 StatTopic OfGroup(const std::string& item, std::string_view contextKey, Zeros zeros);
 StatTopic OfRole(std::string_view stat);  // "stats_ship_role_fighter"
 StatTopic OfSpawnedShip(const std::string& ship);
-// one that has an effect under a condition, or a list of them
+// for an item that has an effect under a condition, or a list of such items
 StatTopic OfTrigger(const std::string& item, const std::string& other);
 StatTopic OfConditionalWeapon(const std::string& weapon, const std::string& other);
 StatTopic OfConditionalWeapons(const std::string& list, const std::string& others);

@@ -12,8 +12,8 @@ class WeaponRange {
 public:
     // "boostCategory" and "boostCategoryType" of the weapon: lists with commas.
     WeaponRange(std::string_view categories, std::string_view types) : mCategories(categories), mTypes(types) {}
-    void AddBooster(const Context* definition);  // if it is one, and for such a weapon
-    // the equipment that all of the holder's type have, for each weapon
+    void AddBooster(const Context* definition);  // does nothing if it is no booster, or not for such a weapon
+    // the hidden equipment of the ship's or building's type, which boosts all its weapons
     void AddHidden(const Context& holder);
     void Apply(float& rangeMin, float& rangeMax) const;
 private:

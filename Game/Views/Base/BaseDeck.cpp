@@ -137,7 +137,7 @@ struct BaseDeck::Power {
             Modules, [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; });
     }
 
-    std::vector<PowerGrid::Module> Modules;  // that have some, but for one that is held
+    std::vector<PowerGrid::Module> Modules;  // that have power, but for one that is held
     std::vector<Vector2> Obstacles;
 };
 
@@ -210,7 +210,7 @@ void BaseDeck::DrawGround() {
                 .Lamps = look->Lamps,
                 .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
     }
-    // whoever finds a place for it sees what the guns cover
+    // while the player holds a building, all show how far their guns reach
     if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))
         for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children())
             if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isAnyHeld);

@@ -27,7 +27,7 @@ public:
     void Dispose() override;
     void Update(float dt);
     void SetPoweredDistance(int cells);
-    bool HasRoads() const { return mHasRoads; }    // they are read
+    bool HasRoads() const { return mHasRoads; }    // once their pictures are loaded
     static Rect Extent(const IsoCartXForms& iso);  // as it is seen
 private:
     void Draw();  // what has changed on it

@@ -26,14 +26,15 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 // ---- What the server asks back ----
 
+// Where the player was as they pressed what the server asks back about.
 struct AskedIn {
     ViewType View;
     std::optional<WeakRef<DialogController>> Dialog = {};  // none: in a menu
     WhereAsked Menu = {};
 };
-static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by what it is about
+static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by the object; "" for the repair of all
 
-// Twice would bring two questions, and the second one once the player has answered the first.
+// Sends nothing while the same request is under way: the server would ask a second time after the player has answered.
 static void Ask(std::string_view objectId, const std::function<void()>& send) {
     static std::map<std::string, WeakRef<Patience>, std::less<>> sUnderWay;
     AskedIn& asked = sAskedIn[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
@@ -247,7 +248,7 @@ void OnConfirmInstantRepair(std::string_view storeId) {
         [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
-// Their looks change once the server repairs them.
+// The looks of all damaged buildings, as a text to bind to: they change once the server repairs them.
 static std::string BuildingsToRepair() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())

@@ -12,22 +12,23 @@ namespace BaseOrders {
 // Ends what a module does: its process of that tag, or without one what it is busy with. The player is asked where
 // something is lost.
 void OnCancelProcess(ModuleController& module, std::string_view tag = {});
-// The same with a question that the server has chosen: a node of "dialog.messagebox". It names what is at the path.
+// The same with a question that the server has chosen: a node of "dialog.messagebox". Its text names the object at
+// `contextPath`.
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath);
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag);
 
-enum class Missing { IS_REFUSED, IS_BOUGHT };  // resources
+enum class Missing { IS_REFUSED, IS_BOUGHT };  // what happens if resources are missing
 enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
-// Who has ordered a new building finds a place for it, not the player's other device. True once for each order.
+// Whether a new building was ordered on this device, which then has to find a place for it. True once for each order.
 bool TakeBuildingOrder();
 // shows the base first; not while it is attacked
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
-// The server asks back before it ends or recycles something. Who has closed the dialog in which they pressed has gone
-// on, and so has who is in another view or in a fight: they aren't asked any more. What nobody here has pressed is
-// asked as it comes.
+// The server asks back before it ends or recycles something. Its question is dropped if the player has closed the
+// dialog in which they pressed, or is in another view or a fight by now. A question that nothing here has caused is
+// always shown, except in a fight.
 void AskToRecycle(std::string_view objectId);
 void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);
@@ -40,8 +41,8 @@ void ConfirmRecycleShip(std::string_view shipId);                  // asks, then
 
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
 void OnConfirmInstantRepair(std::string_view storeId);  // of the whole base, for coins
-void OnDeclineInstantRepair();                          // it takes its time
-void OnRepairBaseStarted();                             // the player hears who did it
+void OnDeclineInstantRepair();                          // the repair takes its time
+void OnRepairBaseStarted();                             // asks the server for the report of the attack
 
 }  // namespace BaseOrders
 }  // namespace qd

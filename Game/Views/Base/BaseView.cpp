@@ -40,7 +40,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     mDeck->SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     BaseModule::OnModulePlaced.Add<&BaseView::OnModulePlaced>(this);
-    // the base may be asked for again
+    // all data of the base may be asked for again
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }
@@ -144,7 +144,7 @@ void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
 void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
     if (!controller || Patience::IsAnyUnderWay(controller->Id()))
-        return;  // who has left meanwhile sees it where it was sent
+        return;  // its place was sent before the player left and came back
     const GridPlacementManager places(*controller);
     const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
     const std::optional<Vector2> near = wanted
@@ -169,7 +169,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
             "[/" + controller->FullContextStr() + ".stateTag]", send, nullptr, Patience::IfLost::IS_REPEATED))
         return;
     controller->AwaitPlace();
-    if (doors::Hud::IsContextMenuOpen()) return;  // of what the player has tapped since
+    if (doors::Hud::IsContextMenuOpen()) return;  // the player has tapped something else since
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();
 }

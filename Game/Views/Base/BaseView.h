@@ -46,16 +46,17 @@ private:
     void OnModulePlaced() { PlaceWaiting(nullptr); }
     void PlaceWaiting(const ObjectController* gone);  // buildings for which there was no room
     void ShowOrderedElsewhere();
+    // A new building that the player's other device has ordered, and for which it finds a place.
     struct OrderedElsewhere {
         WeakRef<ModuleController> Module;
-        double Until = 0;  // then its device has gone
+        double Until = 0;  // then the other device has gone, and this one finds a place
     };
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
     WeakRef<BaseDeck> mDeck;
     std::string mPlanetLook;
     std::vector<OrderedElsewhere> mOrderedElsewhere;
-    std::vector<std::string> mToldNoRoom;  // of whom the player knows that they wait
+    std::vector<std::string> mToldNoRoom;  // buildings for which the player has read that there is no room
 };
 
 }  // namespace qd

@@ -11,8 +11,8 @@ namespace qd {
 
 static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
 
-// Writes round lights, a triangle each: many small ones take half as long as quads. It is twice as large as its light,
-// and so is the picture of `MakeSpotLook`.
+// Writes round lights, a triangle each: many small ones take half as long as quads. The triangle is twice as large as
+// its light, and so is the picture of `MakeSpotLook`.
 class SpotWriter {
 public:
     explicit SpotWriter(Mesh& mesh) : mMesh(mesh) { mMesh.SetVertexCount(0); }
@@ -131,7 +131,7 @@ void DeckLights::DrawPools(const std::vector<Pool>& pools) {
         {0, 1, 1, -1}, {255, 255, 255});
 }
 
-// Four at the corners of each, which beat one after another while it works.
+// Four lamps at the corners of each building, which beat one after another while it works.
 void DeckLights::PlaceLamps() {
     constexpr float INSET = 0.1f, RAISED = 0.15f;
     mLamps.clear();

@@ -43,7 +43,7 @@ private:
     void DrawCarts(SpotWriter& writer) const;
     const IsoCartXForms mIso;
     const Ref<SceneObject> mRoot;
-    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();  // the first one rests
+    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();  // the first one seldom changes
     const Ref<PixelTexture> mPoolLight = New<PixelTexture>(1, 1, PixelFormat::RGB);
     std::vector<Building> mBuildings;
     std::vector<Pool> mPools;

@@ -28,7 +28,7 @@ void GoHome(Ref<Call> call) {
     ShowBaseAndCall(std::move(call));
 }
 
-// Who fights is asked about that, too.
+// A player in a fight is asked whether to leave it, too.
 void LeaveForHome(Ref<Call> call) { CombatView::AskToLeave(Call::Make<&GoHome>(nullptr, std::move(call))); }
 
 }  // namespace

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// For what can only be done in the base: there at once, from elsewhere once the player has agreed to go home. During an
-// attack on the base they read that it must wait.
+// For what can only be done in the base. Calls at once if the player is there, else once they have agreed to go home.
+// During an attack on the base they read that it must wait.
 void DoInBase(Ref<Call> call);
 
 // Goes to the base, anew if it is there, and calls when the player sees it.

@@ -26,7 +26,7 @@ public:
     GridMarks(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
     void Show(std::vector<Mark> marks);  // in place of the last ones
-    void Update(float dt);               // the chosen one breathes
+    void Update(float dt);               // the mark of the chosen building pulses
 private:
     void Draw();
     void DrawGrid(SpriteWriter& writer) const;

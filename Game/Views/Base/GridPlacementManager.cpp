@@ -22,7 +22,7 @@ static bool IsDug(const BaseController& base, const ModuleController& except, co
 
 GridPlacementManager::GridPlacementManager(const ModuleController& module)
     : mSize(trunc(module.GridSize())), mIsResourceModule(module.Kind() == "Production"),
-      mReach(std::min(module.Controller()->PowerDistance(), 2 * GRID_SIZE)) {  // "everywhere" may be a huge one
+      mReach(std::min(module.Controller()->PowerDistance(), 2 * GRID_SIZE)) {  // "everywhere" is a huge distance
     const Ref<BaseController> base = module.Controller();
     for (const auto& other : base->FindAllObjectsOf<ModuleController>()) {
         if (other.Get() == &module) continue;

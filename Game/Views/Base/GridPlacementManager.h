@@ -18,14 +18,14 @@ public:
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
     // the most useful ones first; none when the base is full
     std::optional<Vector2> RandomallyDetermineCell() const;
-    // For a lesson about power: a free place where the building has none, and one beside it where it has. The nearest
-    // one to a cell, else the first.
+    // For a lesson about power: a free place where the building has none, and one beside it where it has. The pair
+    // nearest to `target`, or without a target the first.
     struct Unpowered {
         Vector2 Cell, Powered;
     };
     Unpowered SelectTutorialUnpoweredLocation(std::optional<Vector2> target = {}) const;
     bool IsValidEmptyPosition(const Vector2& cell) const;  // all of the new building has room there
-    bool HasPowerAt(const Vector2& cell) const;            // it needs that for a part of it
+    bool HasPowerAt(const Vector2& cell) const;            // a building has power if one of its cells has
 private:
     struct GridCell {
         bool IsTaken = false, IsPowered = false, HasAsteroidNeighbour = false, HasUnpoweredModuleNeighbour = false;

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// What tells of a building outlives it.
+// The player may tap a message about a building that is gone by then.
 static void ShowGone() {
     doors::Popups::Add(
         {.Tag = "locatemodulefail", .Title = "[/s.locate_module_failed]", .Message = "[/s.locate_module_failed_body]"});

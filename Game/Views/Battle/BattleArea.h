@@ -15,7 +15,7 @@ public:
     Rect Bounds() const { return Rect::Between(mMiddle - mHalf, mMiddle + mHalf); }
     void ShowEdge(bool isShown);
     void Update(float dt);                      // once a frame
-    bool Contains(const Vector2& place) const;  // all, where it has no edge
+    bool Contains(const Vector2& place) const;  // always true where the battle has no edge
     // The last point within the area on the way there; from outside, the nearest one of its edge.
     Vector2 ClampPosition(const Vector2& from, const Vector2& to) const;
 private:

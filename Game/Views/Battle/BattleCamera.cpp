@@ -54,7 +54,7 @@ void BattleCamera::LookForFight(bool isSeen, float dt) {
     mZoom = mCamera->GetZoom();
 }
 
-// 1: some are out of the free part, and are followed soon.
+// How much the camera has to hurry: 0 while all ships are in the free part, 1 once some are well outside.
 float BattleCamera::Hurry(const Rect& ships) const {
     constexpr float MARGIN = 0.1f;
     const Vector2 free = FreeHalf(), reach = abs(PlaceFor(ships) - mCamera->InternalGamePos()) + ships.Size() / 2.f;
@@ -64,7 +64,7 @@ float BattleCamera::Hurry(const Rect& ships) const {
 void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
     constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;  // a second
     constexpr float RADAR_WIDTH = 0.2f;                                // of the picture's height
-    // less than nothing: all have escaped
+    // a negative width: all ships have escaped
     if (mIsTaken || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
     mBeside = radar == Radar::SHOWN ? RADAR_WIDTH : 0;

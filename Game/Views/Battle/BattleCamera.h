@@ -14,16 +14,17 @@ public:
     enum class Radar { HIDDEN, SHOWN };
     void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
     void Release() { mIsTaken = true; }                     // the player moves it
-    void BeginAgain() { mIsFirst = true; }                  // the ships are elsewhere at once
+    void BeginAgain() { mIsFirst = true; }                  // jumps to the ships, which are elsewhere now
     bool Sees(const Vector2& place) const;                  // where nothing of the display lies over it
-    void LookForFight(bool isSeen, float dt);               // once a frame: it comes back to one that isn't
+    // Once a frame. After a while without a fight in view, the camera follows the ships again.
+    void LookForFight(bool isSeen, float dt);
 private:
     Vector2 FreeHalf() const;
     Vector2 PlaceFor(const Rect& ships) const;
     float Hurry(const Rect& ships) const;
     float ZoomFor(const Vector2& size) const;
     WeakRef<ScrollCamera> mCamera;
-    float mZoom = 0;    // as this has set it
+    float mZoom = 0;    // that this has set last; another one comes from the player
     float mBeside = 0;  // what the radar takes of the width, in parts of the height
     float mMissed = 0;  // for how long none of the fight was seen
     bool mIsFirst = true, mIsTaken = false;

@@ -20,7 +20,7 @@ static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO
 
 // ---- A loop ----
 
-// Points on one line don't: a mouse draws many of them.
+// Whether two pieces of the loop cross. Pieces on one line don't: a mouse draws many of them.
 static bool Cross(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
     const Vector2 first = b - a, second = d - c;
     return first.x * second.y != first.y * second.x && MathUtils::CrossOverCheck(a, b, c, d);
@@ -84,7 +84,7 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
     if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE);
-    // one that only trembles may be about to tap or to zoom
+    // a finger that has hardly moved may be about to tap or to zoom
     const bool isHeld = InputManager::Inst().HasKey(INPUT_TYPE::TouchLongHold);
     if ((action == DragRotateStart || action == DragRotateStartSecondary) && (isHeld || !isTap))
         return BeginShipDrag(ship, Drag::TURN);
@@ -104,13 +104,13 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
     const auto* controller = dynamic_cast<const CombatObjectController*>(target.Controller());
     const auto* building = dynamic_cast<const CombatModuleController*>(controller);
     if (!CanOrder() || !controller || controller->IsFriendlySide() || InputManager::Inst().HasBeenDragged()
-        || (building && !building->IsTarget()))  // over ruins and fields ships fly
+        || (building && !building->IsTarget()))  // ruins and fields are no targets: ships fly over them
         return false;
     const bool isSwapped = InputManager::Inst().IsTouchInput()
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
     const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
     if (!attacks && action != (isSwapped ? SetAttackTarget : SetPrimaryTarget)) return false;
-    // whoever taps twice on the enemy that one tap attacks doesn't want to let go of it
+    // one tap has made this enemy the target: a hasty second one would clear it again
     if (!attacks && isSwapped && mView.Orders().AreAimedAt(target)) return true;
     ShowTouch();
     if (attacks) mView.Orders().SelectedShipsAttackTarget(target);
@@ -126,7 +126,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         if (!InputManager::Inst().IsReleaseAction()) return true;
         const bool isTap = IsSecondTap();
         Finish();
-        return !isTap;  // it is for who or what lies there
+        return !isTap;  // a tap goes on to what lies there
     }
     const BattleRules& rules = orders.Rules;
     if (!CanOrder() || !rules.TakesEmptySpace) return false;
@@ -151,14 +151,15 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     return false;
 }
 
-// With its second tap a finger begins a loop, wherever it is: most begin so near a ship that they would mean that one.
-// Whoever has drawn nothing has tapped, and the first tap may not have been heard by itself.
+// The second tap of two begins a loop, also on a ship, since most loops begin near one. If nothing was drawn it was
+// only a tap, and has to be handled as one: the first may not have been heard by itself.
 bool BattleGestures::IsSecondTap() const {
     const InputManager& input = InputManager::Inst();
     return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress);
 }
 
-// A thumb may rest before the other finger comes. The rest of its press stays the camera's.
+// Ends a drag that turns out to be a zoom: a thumb may rest before the other finger comes. The rest of its press
+// belongs to the camera.
 bool BattleGestures::YieldToZoom() {
     InputManager& input = InputManager::Inst();
     if (input.NumberOfFingersDown() < 2 || input.IsValidDragDistance()) return false;
@@ -169,7 +170,7 @@ bool BattleGestures::YieldToZoom() {
 
 // ---- Where ships go ----
 
-// The ring at the end of an order, which is seen while its ship is chosen.
+// Finds the chosen ship whose goal is here: a ring marks it.
 Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     constexpr float FINGER = 26;  // units of the interface
     const float reach = FINGER * ScreenEffects::InterfaceUnit(mView.GameCamera());
@@ -178,7 +179,8 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     return nullptr;
 }
 
-// It can be dragged somewhere else. A tap lets the ship look at the enemy on its way, or no longer.
+// The ring at a ship's goal can be dragged somewhere else. A tap on it lets the ship look at the enemy on its way, or
+// no longer.
 bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
     constexpr float SAME_TAP = 0.6f;  // seconds after the order
@@ -258,7 +260,7 @@ void BattleGestures::ShowRectangle(float dt) {
 }
 
 void BattleGestures::Follow(float dt) {
-    // A second tap was waited for before it began: the finger may have gone by then.
+    // A drag begins only once no second tap can come: the finger may have gone by then.
     const InputManager& input = InputManager::Inst();
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerPlace();
@@ -309,7 +311,7 @@ void BattleGestures::Finish() {
     }
 }
 
-// Dropped on its own ship it ends its order.
+// An arrow that ends on its own ship cancels the ship's order.
 void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
     if (distance(end, ship.Pos()) < ship.Length() / 2) {
         if (ship.Course().Goal()) mView.Orders().CancelActionsOnSelectedShips();
@@ -319,7 +321,7 @@ void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
     else mView.Orders().MoveSelectedShipsToLocation(end);
 }
 
-// Where there are none, all stays as it was.
+// If none of the player's ships is within, the choice stays as it was.
 void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWithin) {
     std::vector<Ship*> found;
     for (const WeakRef<Ship>& ship : mView.AllShips())
@@ -331,7 +333,7 @@ void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWith
     for (Ship* ship : found) mView.Orders().SelectShip(*ship, true);
 }
 
-// Whoever was about to choose has done so; an order that isn't finished isn't given.
+// Ships in an unfinished loop or rectangle are chosen. An unfinished order isn't given.
 void BattleGestures::OnLockRemoved() { mDrag == Drag::LASSO || mDrag == Drag::RECTANGLE ? Finish() : End(); }
 
 void BattleGestures::End() {

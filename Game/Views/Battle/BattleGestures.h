@@ -34,7 +34,7 @@ public:
     bool OnShipAction(Ship& ship, ACTION_TYPE action);
     bool OnTargetAction(const ControlledEntity& target, ACTION_TYPE action);  // an enemy's ship or building
     bool OnEmptySpaceAction(ACTION_TYPE action);
-    void OnLockRemoved();  // somebody else wants the finger
+    void OnLockRemoved();  // something else takes the finger's events
     bool IsDragging() const { return mDrag != Drag::NONE; }
 private:
     // An arrow from a ship to where it goes or looks, one from a place to where the ships there will look, and two ways
@@ -65,7 +65,7 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
-    double mTapped = NEVER;      // since then a tap was a loop's beginning
+    double mTapped = NEVER;      // an order since then came from the first tap of the two that begin a loop
     bool mHasTakenBack = false;  // what that tap had ordered
     WeakRef<Ship> mDragged;
     IEvent* mLock = nullptr;

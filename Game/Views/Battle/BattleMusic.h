@@ -14,7 +14,7 @@ public:
     void Update(float dt);    // once a frame
     void AdjustBattleIntensity(int hits) { mIntensityCount += hits; }
     void BeginFight();  // the first order is given
-    void BeginAgain();  // a recording does, or the ships rest
+    void BeginAgain();  // a replay begins again, or few shots hit
 private:
     enum class State { Tension, Low, High, End };  // the numbers are the mixer's
     void SetState(State state);

@@ -66,7 +66,7 @@ void BattleOrders::Keep() const {
     if (sLeft.Battles.size() > MOST) sLeft.Battles.pop_front();
 }
 
-// Ships and buildings show themselves one after the other.
+// Gives ships their targets from before the player came back. Ships and buildings appear one after the other.
 void BattleOrders::TakeUp() {
     std::erase_if(mTargetsBefore, [&](const auto& order) {
         const auto& [id, target] = order;
@@ -182,8 +182,8 @@ void BattleOrders::NoteSentOut(const Ship& ship) {
 
 bool BattleOrders::HasSentOut(const CombatShipController& ship) const { return mSentOut.contains(ship.ServerIndex()); }
 
-// Nobody leaves by a slip of the finger: the first order says what the second one does. An edge that isn't shown holds
-// nobody who may leave.
+// Whether an order to this place leads ships out of the battle. The first order beyond the edge only tells the player
+// that a second one does so, so that no ship leaves by mistake. An edge that isn't shown holds no ship that may leave.
 bool BattleOrders::LeadsOut(const Vector2& place) {
     constexpr double HASTY = 0.7, TIME_TO_MEAN_IT = 8;
     const BattleFacts& facts = mView.BattleController().Facts();
@@ -196,7 +196,7 @@ bool BattleOrders::LeadsOut(const Vector2& place) {
     return false;
 }
 
-// Who is under the enemy's control flies where they want.
+// A ship under the enemy's control flies where the enemy wants.
 static bool IsSteered(const Ship& ship) {
     return ship.ShipController() && !ship.ShipController()->Status.IsInMindControlEffect();
 }
@@ -258,7 +258,7 @@ void BattleOrders::SwapLastMove() {
             AddAttackCommand(command, id, order.Target);
             course.Attack(order.Target);
         } else {
-            AddCancelCommand(command, id);  // whoever aims at somebody does so from where they are
+            AddCancelCommand(command, id);  // a ship that only aims at its target stays where it is
             if (order.Target != ShipCourse::NOBODY) AddPrimaryTargetCommand(command, id, order.Target);
             course.Attack(order.Target, order.Means);
         }

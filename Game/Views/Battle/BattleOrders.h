@@ -48,9 +48,9 @@ public:
 
     // They keep their formation, and stay in the battle: an order beyond its edge leads them out when it is repeated.
     void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
-    // If that was their last order, and is no older: they go on with what they did before.
+    // Takes back the last order if it was such a move, given since `time`: the ships go on with what they did before.
     bool TakeBackMoveSince(double time);
-    void GiveMoveAgain();  // that one, unless they have had another order since
+    void GiveMoveAgain();  // the move that was taken back, unless there was another order since
     void RotateSelectedShipsToFacePoint(const Vector2& point) {
         RotateSelectedShips([=](const Ship&, const Vector2& from) { return point - from; });
     }
@@ -71,7 +71,7 @@ public:
     void Retreat();
     bool IsRetreating() const { return mIsRetreating; }
     bool CanRetreat() const;
-    bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);  // false: nobody hears it now
+    bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);  // false: not connected
     void ToggleAIMode();      // ships without an order fight by themselves
     void ShowAIMode() const;  // in "dialog.combathud"
     void ToggleSpawnShipMode();
@@ -83,7 +83,7 @@ public:
     Event<Ship&, bool> OnShipHeld;                            // a finger begins to turn it, or no longer does
     Event<const ControlledEntity&> OnAttackOrdered;           // on it, or to aim at it first
     Event<std::string_view> OnNews;                           // what the player should read of their ships
-    bool HasSentOut(const CombatShipController& ship) const;  // whoever else leaves has decided so alone
+    bool HasSentOut(const CombatShipController& ship) const;  // by an order; other ships leave by themselves
 private:
     void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
     void Send(const std::function<void(comms::client::Command& command, Ship& ship)>& add);
@@ -103,9 +103,9 @@ private:
 
     CombatView& mView;
     std::vector<WeakRef<Ship>> mSelectedShips;
-    std::vector<WeakRef<Ship>> mLeaving;     // have been told to
-    std::set<uint32_t> mSentOut;             // the same, once and for all
-    std::map<uint32_t, int> mTargetsBefore;  // whom ships attack since the player was here before
+    std::vector<WeakRef<Ship>> mLeaving;     // ships that the present retreat has sent out
+    std::set<uint32_t> mSentOut;             // all ships that were ever sent out
+    std::map<uint32_t, int> mTargetsBefore;  // by ship, from before the player left the view and came back
     double mEdgeToldAt = -1e9;               // in seconds of the clock: an order beyond it has been explained
     bool mIsRetreating = false;
 

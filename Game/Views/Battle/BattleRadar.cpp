@@ -37,7 +37,7 @@ bool BattleRadar::HidesShips() const {
     });
 }
 
-// Zoomed out once, it shows the battle's edge with some room around it.
+// Half the size of the ground that the radar shows: without zoom the battle's edge, with some room around it.
 Vector2 BattleRadar::Half() const {
     constexpr float STEPS[] = {0.73f, 0.87f, 1, 1.13f, 1.27f}, ROOM = 1.3f;
     return mView.Area().Bounds().Size() / 2.f * (ROOM * STEPS[mZoom + 2]);
@@ -70,7 +70,7 @@ Rect BattleRadar::SeenPart() const {
     return {least.x, least.y, size.x, size.y};
 }
 
-// It moves along as soon as the game's camera looks beyond its picture.
+// The radar's picture moves along as soon as the game's camera looks beyond it.
 void BattleRadar::KeepSeenPart() {
     const Camera& game = mView.GameCamera();
     SceneObject& radar = mDisplay->GetCamera().Object();

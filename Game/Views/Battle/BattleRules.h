@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// What a script of the server leaves the player to do in the battle of a lesson. In others all is allowed. An order
-// that isn't is dropped.
+// What a script of the server allows the player to do in the battle of a lesson. In other battles all is allowed. An
+// order that isn't allowed is dropped.
 struct BattleRules {
     // the last: a finger begins to draw where ships go and look
     enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };

@@ -69,12 +69,12 @@ void BattleWalls::ProcessWallState(const comms::BarrierConnection& wall) {
     const auto link = std::ranges::find_if(mLinks, [&](const Link& one) {
         return one.Kind == WALL && one.From == IdOf(wall.emitterIndex1) && one.To == IdOf(wall.emitterIndex2);
     });
-    if (link == mLinks.end()) return AddWall(wall);  // told after its buildings
+    if (link == mLinks.end()) return AddWall(wall);  // the server has told of it after its buildings
     link->IsOn = !wall.isDisabled;
     for (const Ref<ModuleConnectionEffect>& layer : link->Layers) layer->SetVisible(link->IsOn);
 }
 
-// Buildings show themselves one after the other.
+// Makes all links anew when there are more buildings: these appear one after the other.
 void BattleWalls::Update(float dt) {
     size_t known = 0;
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules())

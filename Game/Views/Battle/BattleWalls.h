@@ -8,8 +8,8 @@ class CombatModule;
 class CombatView;
 
 // What joins buildings of a base that is attacked: walls between emitters, which the server switches on and off, and
-// the links of bases whose buildings are grown or wired together, which follow from where they stand. Whatever loses an
-// end goes.
+// the links of bases whose buildings are grown or wired together, which follow from where they stand. Each goes with
+// the first of its two buildings that is lost.
 class BattleWalls : public Disposable {
 public:
     explicit BattleWalls(CombatView& view) : mView(view) {}
@@ -31,7 +31,7 @@ private:
     const CombatModule* Find(uint32_t id) const;  // that still stands
     CombatView& mView;
     std::vector<Link> mLinks;
-    size_t mKnown = 0;  // buildings, when they were built
+    size_t mKnown = 0;  // how many buildings there were when the links were made
 };
 
 }  // namespace qd

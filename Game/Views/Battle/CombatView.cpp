@@ -116,7 +116,7 @@ void CombatView::ShowSurroundings() {
     const Context* planet = doors::Maps::HomePlanetType();
     std::string look = MapGuide::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");
     if (look.empty() && planet) look = planet->GetValueOrElse("meshBase", "");
-    // Ships are brighter than what lies behind them: the world turns its night to the battle.
+    // Ships must be brighter than what lies behind them, so the planet shows its night side.
     constexpr float DIMMED = 0.07f;
     constexpr Vector3 BEHIND_IT{0.72f, -0.5f, 0.3f};
     const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
@@ -157,11 +157,11 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     ShipEntityLayer().AddChild(ship);
     ship->InitController(object);
     ship->Init();
-    const bool leadsAll = mOrders->AreAllShipsSelected();  // as at first
+    const bool leadsAll = mOrders->AreAllShipsSelected();  // as when the battle begins
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
-    // Who leads one ship goes on with that one: the next order isn't for those who have come to help.
+    // A player who has chosen single ships keeps that choice: the next order isn't for ships that have come to help.
     if (leadsAll) mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);
 }
 
@@ -244,7 +244,7 @@ void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
 }
 
 void CombatView::Update(float dt) {
-    // It comes under the player's hand: "Retreat" and "Auto" lie where the base has other buttons.
+    // A battle may open while the player is about to tap: "Retreat" and "Auto" lie where the base has other buttons.
     if (doors::Hud::IsLoadingScreenActive()) Intent::Startle(nullptr);
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();
@@ -278,7 +278,7 @@ static bool IsArmed(CombatModuleController& module) {
     return std::ranges::any_of(module.Fitted()->Components(), [](const auto& part) { return part->IsWeapon(); });
 }
 
-// Of all that shoots at least one.
+// Whether the camera sees at least one ship or armed building.
 bool CombatView::IsFightSeen() const {
     return std::ranges::any_of(mAllShips, [&](const WeakRef<Ship>& ship) {
         return !ship->IsDead() && !ship->HasEscaped() && mBattleCamera->Sees(ship->Pos());
@@ -289,7 +289,7 @@ bool CombatView::IsFightSeen() const {
     });
 }
 
-// With the turrets, which shoot from where they stand; once all are lost, with whatever is left to be hit.
+// The area of all ships and armed buildings. Once the armed ones are lost, the other buildings count.
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
     if (IsAtBase()) least = most = mArea->Bounds().Center();
@@ -344,7 +344,7 @@ void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
 
 static void LeaveBattleForGood() { doors::Views::LeaveBattle(); }
 
-// Who only looks on loses nothing.
+// Spectators aren't asked, since they lose nothing.
 void CombatView::AskToLeave(Ref<Call> leave) {
     const CombatView* view = Current();
     if (!view || view->mBattle->IsPlayerSpectator() || view->mBattle->CurrentState() == CombatState::End)
@@ -357,7 +357,7 @@ void CombatView::AskToLeave(Ref<Call> leave) {
         std::move(leave));
 }
 
-// The Back key may have been meant for something that has just closed.
+// Asks first: the Back key may have been meant for something that has just closed.
 bool CombatView::LeaveView() {
     AskToLeave(Call::Make<&LeaveBattleForGood>(nullptr));
     return true;

@@ -24,7 +24,8 @@ class CombatView : public GameView, public IBattleScene, public ICombatView {
 public:
     CombatView(CombatController& battle, CombatInitParams init);
     static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
-    // Before anything takes the player out of the view that is shown: whoever leads ships there is asked.
+    // For all that takes the player out of the view that is shown. Calls at once, or after a question if they lead
+    // ships in a battle there.
     static void AskToLeave(Ref<Call> leave);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;

@@ -21,7 +21,7 @@ public:
     bool IsRunning() const { return mIsRunning; }
 private:
     MetaObject* Target() const;  // null: the finger means the place
-    bool IsTried() const;        // the finger is at the fleet, or on the display
+    bool IsTried() const;        // dropped here it is no order: at the fleet itself, or on the display
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;
     const Ref<MapWay> mWay = New<MapWay>();

@@ -82,8 +82,8 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
-    // Who fights at another base still has to hear that their own is attacked. The way to their own may be a fleet that
-    // fights there.
+    // Only a fight at the player's own base counts as one at home: during others they must still hear of an attack on
+    // it. `place` may be the base, or a fleet that fights there.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
     const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
         return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());
@@ -109,7 +109,7 @@ void MapGuide::Show(int mapId, const Finder& find) {
         return;
     }
     MetaView* view = MetaView::Current();
-    if (!view || view->ShownController().MapId() != mapId)  // the chat names places in battles, too
+    if (!view || view->ShownController().MapId() != mapId)  // places in the chat can be tapped during a battle, too
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());
     if (!place) return;

@@ -24,14 +24,16 @@ class MapGuide : public Disposable {
 public:
     MapGuide();
     void Dispose() override;
-    static CombatInitParams BattleAt(const MetaObjectController& place);  // of that object; it leads back there
+    // For the battle of that object, and for the way back there.
+    static CombatInitParams BattleAt(const MetaObjectController& place);
     static Ref<Worker> WayBackHere();  // to what the camera shows of the map; null without one
-    // null without one; all gates home count as one
+    // The gate that leads to a sector, or null. To a sector where players live, any gate to such a sector will do.
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
     // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
     // without their folder.
     static std::string ThemeOf(int mapId, std::string_view key);
-    // On any map that the player may see; else they are told. The place is asked for once that map is there.
+    // Shows a place on any map that the player may see. For other maps they read that it can't be shown. `find` is
+    // called once that map is there.
     using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
     static void Show(int mapId, const Finder& find);
     void ResponseOnBaseLocation(int mapId, Vector2 place);
@@ -45,7 +47,7 @@ private:
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
     const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);  // until the server says where that is
-    int mBasesAwaited = 0;  // so often the player has asked where somebody lives, and not gone into a fight since
+    int mBasesAwaited = 0;  // answers still to come about where players live; 0 once a fight begins
     ViewAsked mAskedFrom;
 };
 

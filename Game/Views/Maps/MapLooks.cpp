@@ -35,7 +35,7 @@ static std::string FolderOfBase(std::string_view descriptor) {
                                  : "PlanetBases/Base" + std::string(descriptor.substr(at + 4, 2));
 }
 
-// Fields as well: "meta/asteroid12" is of medium size, and holds ore.
+// So are asteroid fields: "meta/asteroid12" is of medium size, and holds ore.
 static std::string FolderOfField(std::string_view descriptor) {
     static constexpr std::string_view NAME = "asteroid", SIZES[] = {"Small", "Medium", "Large"},
                                       KINDS[] = {"", "Stellar", "Ore", "", "Antimatter"};

@@ -86,8 +86,8 @@ static constexpr ViewLayer LAYERS[] = {
     // clang-format on
 };
 
-// What stands on a map is small and lies close together: a tap means the nearest thing that a finger touches, and
-// beside all of them the place.
+// What stands on a map is small and lies close together: a tap means the nearest thing that a finger touches, and a tap
+// beside all of them means the place.
 class MapThings : public Layer {
 public:
     explicit MapThings(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
@@ -117,7 +117,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     Add<WarpEffects>(ShownController());
     mStanding = &Add<StandingRoom>(*this);
     Add<ThiefAlarm>(*this);
-    // A menu of a fleet in its dock is about nothing that is seen here.
+    // The menu of a fleet in its dock is about nothing that is seen here: then the whole picture is dark.
     Add<MenuShade>(
         GameCamera(), "shade", [this] { return WhatMenuIsAbout().value_or(LitSpot{CornerOfPicture(), Unit()}); });
     mOffered = &Add<OfferedWay>(*this);  // behind all that moves
@@ -148,7 +148,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     if (map.InitialDataLoaded()) ControllerDataLoaded();
 }
 
-// Buildings are repaired where they are seen.
+// Repairs of buildings are only heard in the base, where they are seen.
 void MetaView::OnWorkBegun(std::string_view work) {
     if (work != "repair") PlayProcessStartSound(work);
 }
@@ -196,7 +196,7 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
     }
 }
 
-// Names step aside for the way that the player thinks about.
+// Names step aside for the way that the open menu offers.
 void MetaView::AddOfferedWay(std::vector<Rect>& areas) const {
     constexpr int SPOTS = 40, AT_ENDS = 4;
     constexpr float SPOT = 6;
@@ -207,7 +207,7 @@ void MetaView::AddOfferedWay(std::vector<Rect>& areas) const {
     }
 }
 
-// Or next to it, so many units away.
+// True also next to a part of the display, up to `around` units away.
 bool MetaView::IsBehindDisplay(const Vector2& pixel, float around) {
     const Vector2 place(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0}));
     return std::ranges::any_of(DisplayPart::Seen(),
@@ -245,7 +245,7 @@ void MetaView::Arrive(std::optional<Vector2> place) {
     scroll.SetZoom(mZoom, SECONDS, nullptr);
     if (place) scroll.ClearFollowTarget();
     else if (scroll.IsLerping() || scroll.FollowTarget()) return;
-    scroll.JumpTo(WayIn());  // it may be known only now
+    scroll.JumpTo(WayIn());  // the way in may be known only now
     scroll.LerpTo(place.value_or(ArrivalPlace()), SECONDS);
 }
 
@@ -345,7 +345,7 @@ void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& contro
     mObjects->AddChild(shown);
     shown->InitController(controller);
     shown->Init();
-    // Who was sought may be known before there is a picture.
+    // The menu of an object may have opened before its picture was loaded.
     if (!doors::Hud::IsCurrentContextTarget(controller)) return;
     Select(&controller);
     Follow(dynamic_cast<MetaObjectController*>(&controller));
@@ -396,7 +396,7 @@ MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarge
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
         ? fleets.FindClosestFleetToObject(from, target.Level, kind)
         : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
-    // Who has sent a fleet to such a one means that one, though another may have come nearer.
+    // If the fleet flies to such a target already, that one is meant, though another may have come nearer.
     auto* attacked = there ? dynamic_cast<MetaFleetController*>(there->Target()) : nullptr;
     return found && attacked && attacked->FleetTemplate() == found->FleetTemplate() ? attacked : found;
 }
@@ -413,7 +413,7 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    if (own) own->SetHasPendingEscort(false);  // whom the player looks for isn't the answer to "whom?"
+    if (own) own->SetHasPendingEscort(false);  // what is shown now isn't the answer to "escort whom?"
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
     return true;
 }
@@ -469,7 +469,7 @@ void MetaView::CloseMenuOutOfSight() {
     if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::Choose(nullptr);
 }
 
-// What is chosen is seen, wherever that was done.
+// Scrolls to a newly chosen object that is out of view or behind the display.
 void MetaView::MakeRoomForChosen() {
     constexpr float SECONDS = 0.35f;
     constexpr Vector2 EDGE(0.12f, 0.08f),  // buttons lie along the sides
@@ -569,7 +569,7 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
         if (InputManager::Inst().IsReleaseAction()) mDrag->Finish();
         return true;
     }
-    // A double tap is only hasty: nobody is sent by it.
+    // Only the right mouse button sends a fleet. A double tap, which brings the same action, may just be hasty.
     if (action == ACTION_TYPE::DefaultActionSelect && Input::Shared().WasButtonReleased(MouseButton::RIGHT)
         && !InputManager::Inst().HasBeenDragged())
         return SendSelected();

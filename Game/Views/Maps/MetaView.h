@@ -45,9 +45,10 @@ public:
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
     std::optional<LitSpot> WhatMenuIsAbout() const;        // if that is in the picture
-    // A place of the way that the menu offers, from 0 to 1 or behind it, where it is seen; nothing: it offers none.
+    // Where a point of the way that the menu offers is seen: `part` is 0 at its beginning and 1 at its end, or more
+    // beyond that. Nothing: the menu offers no way.
     std::optional<Vector2> OfferedWayAt(float part) const;
-    // Where somebody who flies will be seen at places of their way, one after another: they go round what stands.
+    // Moves places along a fleet's way, in their order, to where it will be seen: fleets fly round what stands still.
     void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
@@ -68,17 +69,17 @@ public:
 
     bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
-    bool OnLockRemoved() override;  // somebody else wants the finger
+    bool OnLockRemoved() override;  // something else takes the finger's events
     // A long press lists what lies there, if that are several things.
     bool MultiObjectSelect() override;
 protected:
     // How many lines draw a way that isn't straight on the screen.
     virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }
-    // their planet, or their base on it; null when it isn't here
+    // the player's planet, or their base on it; null when it isn't here
     virtual MetaObjectController* PlayersPlace() const = 0;
     // where fleets from home come in, or null
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
-    // where this one does, which is on another map, or null
+    // where this fleet comes in from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
     virtual Vector2 ArrivalPlace() const = 0;      // where the camera comes to rest
     const MetaFleetController* FleetHere() const;  // of the player: the selected one, if it is here; or null

@@ -62,7 +62,7 @@ void OfferedWay::ShowWay() {
     ShowTimeOf(*fleet, there ? there->Pos() : *from, to);
 }
 
-// From ring to ring, in front of all that is darker now.
+// Draws the way from ring to ring, in front of all that the open menu darkens.
 void OfferedWay::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.Way(from, to);
@@ -108,9 +108,9 @@ Vector2 OfferedWay::PlaceOf(const TimePlace& time) const {
     return target->Middle + way * target->Radius + Vector2(way.y, way.x) * (time.Along * mView.Unit());
 }
 
-// Next to the middle of its way, where it covers nothing: neither the display nor the menu or its target. A short way
-// has no room, so it stands somewhere around the target, close to the menu if it must. Names of bases make room for it
-// only where there is no other place. It stays as long as it can.
+// The time stands next to the middle of the way, where it covers neither the display nor the menu or its target. A
+// short way has no room: then it stands somewhere around the target, close to the menu if it must. Names of bases make
+// room for it only where there is no other place. It stays where it is as long as it can.
 void OfferedWay::FindPlaceForTime() {
     using enum MapChip::Side;
     constexpr int STEPS = 9, STEPS_AROUND = 6;
@@ -149,8 +149,8 @@ void OfferedWay::FindPlaceForTime() {
                 if (tryAt({.Side = side, .IsAtTarget = true, .Along = STEP_AROUND * away(i)}, around)) return;
 }
 
-// Before the order: its slowest ship says how long it takes, if it comes from here or from the planet at home. Another
-// fleet flies on meanwhile, and is met where it will be by then.
+// Finds the fleet's flying time from its slowest ship. It is only known for fleets on this map or on the home planet.
+// If the target is a fleet, it flies on meanwhile, and is met where it will be by then.
 void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
     constexpr float PASSAGE = 5;                             // seconds: a gate, or between a planet and its sector
@@ -178,7 +178,7 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
     FindPlaceForTime();
 }
 
-// It is found anew now and then, and at once for another way.
+// The time is found anew five times a second, and at once for another target.
 void OfferedWay::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float JUMP = 20;  // units of the interface: fleets fly on
     const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * mView.Unit();

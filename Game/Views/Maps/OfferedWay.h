@@ -18,7 +18,7 @@ public:
     explicit OfferedWay(MetaView& view);
     void Dispose() override;
     void Update(float dt);
-    // A place of it, from 0 to 1 or behind it, where it is seen; nothing: none is offered.
+    // Where a point of the way is seen: `part` is 0 at its beginning and 1 at its end. Nothing: no way is offered.
     std::optional<Vector2> At(float part) const;
 private:
     void ShowWay();
@@ -29,7 +29,7 @@ private:
     struct TimePlace {
         float Part = 0.5f;  // of the way
         MapChip::Side Side = MapChip::Side::BELOW;
-        bool IsAtTarget = false;  // beside that, and not the way
+        bool IsAtTarget = false;  // beside the target, not the way
         float Along = 0;          // units from the middle of that side
     };
     Vector2 PlaceOf(const TimePlace& time) const;

@@ -17,7 +17,7 @@ void OrderedWays::Dispose() {
 
 void OrderedWays::Show(const ProxyFleet& fleet, Vector2 to) {
     constexpr float PATIENCE = 15;  // seconds: its server may be silent for fourteen
-    OnDenied(fleet.Id(), {});       // the new order holds
+    OnDenied(fleet.Id(), {});       // ends the way of its last order
     mOrders.push_back({.Fleet = &fleet, .To = to, .Seconds = PATIENCE});
 }
 
@@ -31,7 +31,7 @@ void OrderedWays::Update(float dt) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.OnThisMap(*fleet);
         if (!isHere) order.Seconds -= std::min(dt, 1.f);  // the device may have slept
-        // One that was called back beside its base may be home already.
+        // A fleet that was called back beside its base may be home already.
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Way->Dispose();

@@ -49,7 +49,7 @@ void PlanetView::Update(float dt) {
 
 MetaObjectController* PlanetView::PlayersPlace() const { return Planet().PlayerBaseController.Get(); }
 
-// Whoever comes from another map warps to where they are sent.
+// A fleet from another map has no entrance: it warps to where it is sent.
 MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {
     return fleet.MapID() > 0 && fleet.MapID() != Planet().MapId() ? nullptr : Entrance();
 }
@@ -58,7 +58,7 @@ MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {
 
 PlanetRing PlanetView::Ring() const {
     const Vector2 size = Planet().Space().Size();
-    return {max(size, Vector2(1)), mLook->PlanetRadius, mBelow};  // the server may still have to tell it
+    return {max(size, Vector2(1)), mLook->PlanetRadius, mBelow};  // the server may not have told the size yet
 }
 
 void PlanetView::InitCameraPosition(SceneObject& camera) {
@@ -91,8 +91,8 @@ int PlanetView::PiecesOf(const Vector2& way) const {
     return static_cast<int>(std::ceil(std::abs(way.x) / Ring().Size.x * PIECES_A_TURN));
 }
 
-// A little above it, so that the planet is seen, too. It is turned a little if something would peep out at the sides,
-// where buttons lie.
+// A little above the player's base, so that the planet is seen, too. The map is turned a little if objects would lie at
+// the sides of the picture, behind buttons.
 Vector2 PlanetView::ArrivalPlace() const {
     constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;  // the last three: pixels of the interface
     constexpr int MOST = 13;
@@ -145,7 +145,7 @@ void PlanetView::PlaceCameras() {
 
 // ---- What lies behind all ----
 
-// Where its own server doesn't say so, its sector does.
+// The planet's own server names its look, or else that of its sector.
 std::string PlanetView::LookOfPlanet() const {
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";
@@ -177,7 +177,7 @@ void PlanetView::ShowPlanet() {
 void PlanetView::PlaceBands() {
     constexpr float QUADS = 400, QUADS_A_PICTURE = 16;
     const PlanetRing ring = Ring();
-    if (!mDust && ring.Size.x > 1) {  // once the server has told it
+    if (!mDust && ring.Size.x > 1) {  // once the server has told the size
         const RingDust::Lane all{ring.Radius, ring.Radius + ring.Depth(), 58};
         mDust = New<RingDust>(Scene(), "bgtop", std::span(&all, 1), 9.f, Color32(190, 200, 255, 130));
     }

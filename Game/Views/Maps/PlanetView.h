@@ -11,7 +11,7 @@ namespace qd {
 // fingers.
 class PlanetView : public MetaView {
 public:
-    // The planet's sector is kept, too: who looks up from here sees it at once.
+    // The connection to the planet's sector is kept, too, so that the player can go there without waiting.
     PlanetView(Ref<MetaConnectionHandle> planet, Ref<MetaConnectionHandle> sector);
     static PlanetView* Current() { return dynamic_cast<PlanetView*>(ICommonView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;

@@ -82,7 +82,7 @@ MetaObjectController* SectorView::PlayersPlace() const {
     return sector ? sector->PlayerPlanetController.Get() : nullptr;
 }
 
-// The next one on the way home.
+// The next sector on the way home.
 static int ParentOf(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;
@@ -96,7 +96,7 @@ MetaObjectController* SectorView::Entrance() const {
     return home ? home : MapGuide::FindGate(ShownController(), ParentOf(ShownController().MapId()));
 }
 
-// The planet where it is, or the gate behind which that lies.
+// The planet where the fleet is, or the gate behind which that planet lies.
 MetaObjectController* SectorView::EntranceOf(const ProxyFleet& fleet) const {
     constexpr int MOST_GATES = 8;
     const int from = fleet.MapID() > 0 ? fleet.MapID() : doors::Maps::HomePlanet();
@@ -126,7 +126,7 @@ float SectorView::Tilt() const {
         MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
 }
 
-// So far away that the ground is as large as what stands on it.
+// The tilted camera is so far away that it shows the ground in the same scale as the flat one shows what stands on it.
 void SectorView::PlaceCameras() {
     const SectorViewParams::SectorCamera3DParam& camera = mLook->Camera3D;
     const float distance = mTilted->Size() / std::tan(glm::radians(camera.FieldOfView / 2));

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// How near they may come. Who is at a smaller place within a large one, as at a rift before the star, stays there.
+// How near two circles may come to each other. A fleet at a small place within a large one, as at a rift before the
+// star, stays there.
 static float Room(const StandingRoom::Circle& one, const StandingRoom::Circle& other) {
     constexpr float CLOSE = 0.82f, WITHIN = 0.45f;  // rings may touch a little
     const auto isWithin = [](const StandingRoom::Circle& fleet, const StandingRoom::Circle& place) {
@@ -44,7 +45,8 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     }
 }
 
-// It keeps to the side of the way on which it is seen, so it goes round in one piece, also if it comes from the middle.
+// The fleet keeps to the side of its way on which it is seen, so it goes round in one piece, also if it comes from the
+// middle.
 Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> circles) {
     const Vector2 heading = Normalized(flight.Way), side(-heading.y, heading.x);
     Vector2 round{};
@@ -55,8 +57,8 @@ Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> cir
         const float before = std::sqrt(circle.Radius * circle.Radius - beside * beside), left = before - along / 2,
                     ahead = dot(flight.Aside, heading);
         const bool isGoal = length(way + flight.Way) < circle.Radius / 2;
-        // Who turns back there stands on the right side of it already, and flies slowly until they are where they are
-        // shown.
+        // A fleet that turns back here is already seen ahead of its true place. It seems to fly slowly until that has
+        // caught up.
         if (!isGoal && along >= 0 && left > 0 && ahead > std::abs(dot(flight.Aside, side)))
             return heading * std::min(ahead, left);
         if (std::abs(along) >= circle.Radius) continue;
@@ -68,8 +70,8 @@ Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> cir
     return round;
 }
 
-// In units of the interface, as the player sees them. Below each is its name, so they keep farther apart that way.
-// Whoever has gone aside stays on that side.
+// Circles are measured in units of the interface, as the player sees them. A name lies below each, so they keep farther
+// apart in height. A fleet that has gone aside stays on that side.
 void StandingRoom::Update(float dt) {
     constexpr float PAUSE = 0.2f;
     mWait -= dt;

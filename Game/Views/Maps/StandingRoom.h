@@ -16,7 +16,7 @@ class StandingRoom : public Disposable {
 public:
     explicit StandingRoom(const MetaView& view) : mView(view) {}
     void Update(float dt);
-    // Where somebody who flies will be seen at places of their way, one after another.
+    // Moves places along a fleet's way, in their order, to where the fleet will be seen there.
     void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
 
     // Circles in a plane, those that are fixed and those that give way. The result is the same for the same circles, so
@@ -28,14 +28,14 @@ public:
         MetaObject* Shown = nullptr;
         bool HasSide = false;  // it has gone aside before, and lies a little on that side now
         Vector2 Place{};       // from where it gives way
-        float At = INFINITY;   // the radius of the smallest place there. It needn't leave larger ones, such as the star
+        float At = INFINITY;   // the radius of the smallest fixed circle around `Place`; it needn't leave larger ones
     };
     static void MakeRoom(std::vector<Circle>& circles);  // sorts them, too
-    // Somebody who flies. `Way` is what lies before them.
+    // A fleet that flies. `Way` is what is left of its way.
     struct Flight {
         Vector2 Place{}, Aside{}, Way{};
     };
-    // How far they must be aside, so that they touch none of the fixed ones. At their goal they stop before it.
+    // How far aside a fleet must be seen to touch none of the fixed circles. At its goal it stops before the circle.
     static Vector2 WayRound(const Flight& flight, std::span<const Circle> circles);
 private:
     const MetaView& mView;                    // which owns this

@@ -11,7 +11,7 @@ class ParamsBase : public ZelBehaviour {
     FIELD(ReloadStyle, Reload) = ReloadStyle::None;  // for tools
     DESCRIBED_END
 public:
-    // Makes what is derived from its fields. Whoever loads it calls this, each time.
+    // Works out what follows from the fields. Whoever loads the record calls this, each time.
     virtual void OnInit() {}
     std::string ResourceName;  // the address it came from
 };

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Many text documents in one file, found by their address as it is written. Main thread.
+// Many text documents in one file, found by their exact address. Main thread.
 class BinaryDescriptorPack : public ZelObject {
 public:
     static constexpr int PACK_HEADER_MAGIC = 721077, PACK_VERSION_NUMBER = 528;

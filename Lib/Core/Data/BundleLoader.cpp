@@ -54,7 +54,7 @@ BundleLoader::Checked BundleLoader::Check(std::string bytes, const std::string& 
     if (!hash.empty() && DigestOf(bytes) != hash) return {nullptr, "its bytes aren't what the manifest says"};
     Checked checked;
     checked.File = Bundle::Open(std::move(bytes), &checked.Problem);
-    checked.OnProblem = Checked::Next::FAIL;  // the server has nothing better
+    checked.OnProblem = Checked::Next::FAIL;  // a new download would bring the same bytes
     return checked;
 }
 
@@ -74,7 +74,7 @@ void BundleLoader::ReadFromDisk(const Ref<Fetch>& fetch) {
 
 void BundleLoader::Dispose() {
     Disposable::Dispose();
-    for (const auto& fetch : std::exchange(mFetches, {})) fetch->Answers.clear();  // they lead back to who asked
+    for (const auto& fetch : std::exchange(mFetches, {})) fetch->Answers.clear();  // breaks a cycle of `Ref`s
     mWaiting.clear();
 }
 
@@ -95,7 +95,7 @@ void BundleLoader::OnDownloaded(const Ref<Fetch>& fetch, HttpTransfer& transfer)
         const Checked checked = Check(bytes, fetch->Hash);
         std::string problem;
         if (checked.File && !fetch->Hash.empty() && !self->mCache.Write(fetch->Address, fetch->Hash, bytes, &problem))
-            bundleLog.Warn("The bundle ", fetch->Url, " can't be stored: ", problem);  // it is good all the same
+            bundleLog.Warn("The bundle ", fetch->Url, " can't be stored: ", problem);  // it can be used all the same
         MainThread::Post([self, fetch, checked] { self->OnChecked(fetch, checked); });
     });
 }
@@ -118,7 +118,7 @@ void BundleLoader::Retry(const Ref<Fetch>& fetch, std::string_view problem) {
 }
 
 void BundleLoader::Finish(Fetch& fetch, const Ref<Bundle>& bundle) {
-    // It goes before anybody is answered, since they may ask again.
+    // Removed before the callbacks run, since they may ask for the same bundle again.
     std::erase_if(mFetches, [&](const auto& other) { return other.Get() == &fetch; });
     for (const auto& answer : std::exchange(fetch.Answers, {})) answer->Process(bundle);
 }

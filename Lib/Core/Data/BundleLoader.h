@@ -16,10 +16,10 @@ public:
     BundleLoader();
     void Dispose() override;
     void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
-    std::string AddressOf(std::string_view url) const;  // all lie in one folder
+    std::string AddressOf(std::string_view url) const;  // the server has all bundles in one folder
     // `hash` is empty for what has no version: that always comes anew. The answer never comes within the call.
     void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);
-    void Update();  // starts what may start
+    void Update();  // starts waiting downloads, as many as may run
 
     bool IsOnDisk(const AssetBundleInfo& info) const { return mCache.Has(AddressOf(info.Url), info.Hash); }
     void ClearCache() { mCache.Clear(); }
@@ -51,7 +51,7 @@ private:
     std::string mPrefix;
     DownloadCache mCache;
     std::vector<Ref<Fetch>> mFetches;  // all that aren't answered
-    std::vector<Ref<Fetch>> mWaiting;  // that may not start yet
+    std::vector<Ref<Fetch>> mWaiting;  // whose download hasn't started
     std::map<std::string, int64_t> mDownloadedData;
 };
 

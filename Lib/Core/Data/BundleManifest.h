@@ -9,17 +9,17 @@ struct AssetBundleInfo : ZelObject {
     std::string Url;            // relative, as "ships/rebel.kapsel"
     std::string UrlWithPrefix;  // what the preload bundle is recognised by
     std::string Hash;           // `DigestOf` its bytes
-    int64_t LengthBytes = 0;    // 0 when nobody says
+    int64_t LengthBytes = 0;    // 0 when it isn't known
 };
 
-// Which bundle has which asset. Two files say so: what the newer one says holds.
+// Which bundle has which asset. Two files list them. Where both list an asset, the newer file counts.
 class BundleManifest {
 public:
     static constexpr std::string_view OLD_FILE = "manifest.kapsel", ManifestFileName = "manifest_new.kapsel",
                                       PRELOAD_FILE = "preload.kapsel";
     // False when one of them is broken: then the manifest is as before.
     [[nodiscard]] bool Read(const Bundle& oldFile, const Bundle& newFile, std::string& problem);
-    // By the asset's address, also when that is below "data/". Null when no bundle has it.
+    // By the asset's address, whose leading "data/" may be left out. Null when no bundle has it.
     const AssetBundleInfo* Find(std::string_view url) const;
     const AssetBundleInfo* Preload() const { return mPreload.Get(); }
     size_t Count() const { return mBundles.size(); }

@@ -46,7 +46,7 @@ DataManager::~DataManager() = default;
 void DataManager::Init(std::string_view basePath) {
     mHttpRequests = basePath.find("://") != std::string_view::npos;
     if (!mHttpRequests) return;
-    // "…/apk_etc/" is "…/apk_etc_ships.kapsel"
+    // the bundles of "…/apk_etc/" lie at "…/apk_etc_ships.kapsel" and so on
     mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");
     if (!mManifestDownloadStarted) StartManifestDownload();
 }
@@ -83,7 +83,7 @@ void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
     AddToCache(request.Url, request.Type, asset);
-    // a callback may ask again and join, or make the others fail
+    // a callback may load the same address, which adds a caller, or call `Reset`, which removes all
     for (size_t i = 0; i < request.Callers.size(); ++i)
         Tell(request.Url, std::exchange(request.Callers[i], {}).OnLoaded, asset);
     if (IsAwaited(request)) mPendingSearch.erase(request.Url);
@@ -139,7 +139,7 @@ static bool IsManifest(std::string_view url) {
     return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName;
 }
 
-// Nothing else is known before the manifest and the preload bundle are there.
+// Until the manifest and the preload bundle are there, nothing but these can be loaded.
 bool DataManager::IsReadyFor(const URLRequest& request) const {
     return !mHttpRequests || (mManifestDownloaded && mPreloadBundle) || IsManifest(request.Url)
         || request.Url == BundleManifest::PRELOAD_FILE;
@@ -149,7 +149,7 @@ void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    mManifestOld = mManifestNew = nullptr;  // half of an earlier try doesn't fit
+    mManifestOld = mManifestNew = nullptr;  // a file that an earlier try has left may not fit the new one
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
         Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),
             ErrorCall::Make<&DataManager::OnManifestFailed>(this));
@@ -235,7 +235,7 @@ struct BuiltInFile {
 };
 
 static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
-    for (int step = 0; step < 10; ++step) {  // references may lead on, but not for ever
+    for (int step = 0; step < 10; ++step) {  // one reference may lead to another, but not in a circle
         const AssetKind* kind = KindOf(type);
         const std::string record = url + (type == ResourceType::DataAsset ? "" : ".asset");
         if (Assets::Has(record, RECORD_KIND)) {
@@ -375,7 +375,8 @@ void DataManager::UpdateCache() {
     const size_t gone = std::erase_if(
         mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
-    if (gone >= MANY) malloc_trim(0);  // a scene has loaded, which takes much more than showing it
+    // So many sounds at once came with a view, and loading that took much more memory than showing it does.
+    if (gone >= MANY) malloc_trim(0);
 }
 
 void DataManager::ClearCache() { mAssetCacheHard.clear(); }

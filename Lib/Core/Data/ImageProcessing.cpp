@@ -13,7 +13,7 @@ static constexpr Logger pictureLog{"ImageProcessing"};
 
 Image ImageProcessing::SquareCropAndCenterImage(const Image& image) {
     const int side = std::min(image.Width, image.Height);
-    // Counted from the bottom, as textures are: of an odd rest the larger half lies above.
+    // Textures count rows from the bottom, so an odd margin is rounded down there and up at the top.
     const int left = (image.Width - side) / 2, top = image.Height - side - (image.Height - side) / 2;
     Image square(side, side, image.Format);
     for (int y = 0; y < side; ++y) std::copy_n(image.At(left, top + y), square.RowSize(), square.At(0, y));

@@ -14,7 +14,7 @@ public:
     static Ref<ISerializable> Create(int id);                    // null, with a report
 };
 
-// A class that stands for several record types makes one for each, by name.
+// A class that stands for several record types needs a `RecordMaker` for each, with the name of that type.
 template <class T> struct RecordMaker {
     explicit RecordMaker(
         std::string_view name = TypeName<T>(),

@@ -16,11 +16,11 @@ namespace qd {
 
 class Serializer;
 
-// A record that may stand in a field by its type; `SerializbleTypes` makes an empty one from its type id.
+// A record that is stored behind its type id, from which `SerializbleTypes` makes an empty one to read into.
 class ISerializable : public ZelObject {
 public:
     virtual void Serialize(Serializer& serializer) = 0;
-    // What the table of record types calls it; a class that stands for several answers for itself.
+    // Its name in the table of record types. A class that stands for several of them overrides this.
     virtual std::string_view RecordType() const;
 };
 
@@ -107,7 +107,7 @@ public:
         return HasFailed() ? 0 : count;
     }
 
-    // Records by their type; an absent one is a type id of 0.
+    // Records, each behind its type id. The id 0 stands for an absent one.
     template <class T> void SerializeClass(Ref<T>& record) {
         if (mIsWriter) return WriteClass(record.Get());
         Ref<ISerializable> read = ReadClass();
@@ -119,7 +119,7 @@ public:
     // Any map from text to text or to records. A key that is there twice fails; one that is absent is left out.
     template <class Map> void SerializeDictionary(Map& entries);
 
-    // Bytes as they stand: what another writer made, and what is read without a copy, good while the data is.
+    // Bytes as they are: to write what another writer made, and to read a view into the data.
     void WriteRaw(std::string_view bytes);
     std::string_view ReadRaw(size_t size) {
         const char* at = Take(size);

@@ -17,7 +17,7 @@ struct BugReport : ZelObject {
     static constexpr int MAX_ERRORS = 3;  // sent in one run
     inline static std::atomic<int> ErrorsLoggedAlready = 0;
     static bool CanLogRemoteErrors() { return ErrorsLoggedAlready < MAX_ERRORS; }
-    static void EnsureNextRemoteIsSubmitted();  // though the limit is reached
+    static void EnsureNextRemoteIsSubmitted();  // even if the limit is reached
 
     std::string Key, Message, Stack;
     std::string ExceptionType, ExceptionMessage;  // empty when no exception was behind it

@@ -18,7 +18,7 @@ namespace ColorUtils {
 Color ColourUintToColor(uint32_t color);
 Vector3 ColourUintToVec3Color(uint32_t color);
 Vector3 HexToVec3(std::string_view hex);                  // black when it is no colour; a broken text is logged
-bool TryHexToColor(std::string_view hex, Color& colour);  // then white
+bool TryHexToColor(std::string_view hex, Color& colour);  // white when it is no colour
 }  // namespace ColorUtils
 
 }  // namespace qd

@@ -3,8 +3,8 @@
 namespace qd {
 
 // A value that a server tells now and then, and that goes on evenly in between: a charge, a time that runs. It never
-// passes its target. What the server tells anew is reached soon, and at once if the times lie far apart. Times are
-// milliseconds, speeds are by second.
+// passes its target. When the server's time and ours differ, ours catches up within some frames, or at once if they lie
+// far apart. Times are milliseconds, speeds are by second.
 class InterpolatedValue {
 public:
     InterpolatedValue(float value, float speed, float time, float target) { Init(value, speed, time, target); }
@@ -21,7 +21,7 @@ private:
     float Limit(float value) const;
     void LimitValue();
     float mValue = 0, mTarget = 0, mSpeed = 0, mTime = 0;
-    float mServerTime = 0, mServerValue = 0;  // of what was told last; both go on
+    float mServerTime = 0, mServerValue = 0;  // what the server told last, carried on since then
 };
 
 }  // namespace qd

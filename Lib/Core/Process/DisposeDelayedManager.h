@@ -15,7 +15,7 @@ protected:
     ~IReceivesDelayedDisposeEnqueue() = default;
 };
 
-// Lists the components of its hierarchy that are told, so that they needn't be searched for.
+// Lists the components of its hierarchy that want `OnDelayedDisposeEnqueue`, so that nobody has to search for them.
 class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     DESCRIBED(CachedDelayedDisposeCallComponent, DisposeRootZelBehaviour)
     FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);

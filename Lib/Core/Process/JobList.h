@@ -7,9 +7,8 @@
 
 namespace qd {
 
-// What an owner is made of, one object for each of its jobs. Each is updated once a frame, in the order in which they
-// came, and they end the other way round; `Update` (with or without the seconds since the last frame) and `Dispose` may
-// be missing. Main thread.
+// The parts of an owner, one object for each of its jobs. Updated once a frame in the order of `Add`, disposed in the
+// reverse one. `Update` (with or without the seconds since the last frame) and `Dispose` may be missing. Main thread.
 class JobList {
 public:
     template <class T, class... A> T& Add(A&&... arguments) {
@@ -29,7 +28,7 @@ public:
         for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)  // any of them may add one, or end all
             if (mJobs[i].Update) mJobs[i].Update(mJobs[i].Object, dt);
     }
-    void Dispose() {  // they can still be found
+    void Dispose() {  // `Get` still finds the jobs
         if (std::exchange(mHasEnded, true)) return;
         for (size_t i = mJobs.size(); i-- > 0;) End(Job(mJobs[i]));
     }
@@ -42,7 +41,7 @@ private:
         void (*Dispose)(void* job);
     };
     static constexpr Logger log{"JobList"};
-    // Whatever one of them does: a job that goes on would meddle with its owner's successor.
+    // Catches what a job throws, so that all end: one that went on would disturb the next owner.
     static void End(const Job& job) {
         try {
             if (job.Dispose) job.Dispose(job.Object);

@@ -6,7 +6,7 @@ namespace qd {
 static constexpr Logger stageLog = Log::GetLoggerForClass<MultiStageCallback>();
 static std::atomic<int> sReloadCount = 0;
 
-// Knows its stages by name only, so that they end when the last one outside lets go.
+// Holds no `Ref` to its stages, so that a stage ends when nobody outside holds it.
 class MultiStageCallback::RootCallback : public ZelObject {
 public:
     RootCallback(Ref<Call> callback, std::string_view debugName)

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What both kinds of weak calls share.
+// The part of a weak call that doesn't depend on its result types.
 class WeakTarget {
 public:
     WeakTarget(ZelObject* target, std::string_view method, std::vector<Value> values);

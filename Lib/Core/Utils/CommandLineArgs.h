@@ -12,7 +12,7 @@ public:
     void Init(std::span<const char* const> args);
     static std::string GetAlias(std::string_view command);
     bool HasOption(std::string_view opt) const { return Find(opt); }
-    // False for one that isn't there or is no such value, which is logged.
+    // False when the option isn't there, or when its value is no `T`, which is logged.
     template <class T> [[nodiscard]] bool TryGetOption(std::string_view opt, T& result) const {
         const std::string* text = Find(opt);
         return text && (FromText(*text, result) || ReportBadValue(opt));

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The value as another type: a number as any other that holds it (halves to even), as text or a truth; text that says a
-// number or a truth; an object as a `Ref` of its class. No value is an empty text or `Ref`. Throws an `Error`
-// otherwise.
+// Converts a value: a number to any other type of number that can hold it (halves to even), to text or to a bool. A
+// text to the number or bool that it says. An object to a `Ref` of its class. A missing value to an empty text or
+// `Ref`. Throws an `Error` for anything else.
 template <class T> T ConvertTo(const Value& value) {
     if constexpr (!std::is_arithmetic_v<T> && !std::same_as<T, std::string>) {
         T object;

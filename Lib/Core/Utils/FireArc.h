@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// Where one weapon reaches, in server units: a part of the ring around its owner. As it is made: all around. Angles
-// count from the x axis towards the y axis.
+// Where one weapon reaches, in server units: a part of the ring around its owner. By default it reaches all around.
+// Angles count from the x axis towards the y axis.
 struct FireArc {
     struct Owner {
         Vector2 Position;
-        float Rotation, Radius;  // in radians
+        float Rotation, Radius;  // the rotation in radians
     };
     struct Weapon {
         float Arc = 360, Direction = 0;  // degrees: how wide, and where to, seen from the owner
@@ -20,7 +20,7 @@ struct FireArc {
     float OwnerRadius = 0, MinRange = 0, MaxRange = 0;
     float CosHalfAngle = -1;
     Vector2 Direction{1, 0};                    // its middle
-    Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};  // half the angle before and behind the middle; equal all around
+    Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};  // half the angle to each side of the middle; equal all around
     bool HasEdges() const { return LeftEdge != RightEdge; }
 };
 

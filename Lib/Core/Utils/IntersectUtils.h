@@ -1,5 +1,5 @@
-// Whether and where a line meets circles, boxes and the reach of weapons. A line has a start and a way; results along
-// it are parts of that way, so it ends at 1. What reports parts writes them always; pass null if nobody reads them.
+// Whether and where a line meets circles, boxes and the reach of weapons. A line goes from `start` to `start + way`.
+// `parts` are places on it: 0 is its start, 1 its end. They are always written; pass null if nobody reads them.
 #pragma once
 #include "Lib/Core/Utils/FireArc.h"
 
@@ -23,10 +23,10 @@ bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vec
 // ---- Weapons ----
 
 bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc);
-// A line may lie in the arc only if this is true and it comes in before it goes out.
+// True isn't enough: the line meets the arc only if it also comes in before it goes out, see `parts`.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
-// False when the weapon can't hit the target. The cosine is that between the arc's middle and the direction of fire,
-// which is drawn in to the arc's edge; `direction` leads to the target's middle in any case.
+// False when the weapon can't hit the target. `cosine` is that of the angle between the arc's middle and the
+// direction of fire, which goes no further than the arc's edge. `direction` always leads to the target's middle.
 bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine);
 
 // ---- Distances ----

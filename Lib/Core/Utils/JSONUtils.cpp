@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Names and punctuation of a JSON text, which may be broken: values may be secret.
+// Keeps the names and punctuation of a JSON text for the log: its values may be secret. The text may be broken.
 static std::string WithoutValues(std::string_view json) {
     std::string shown;
     for (size_t i = 0, end = 0; i < json.size(); i = end) {

@@ -23,11 +23,11 @@ template <class T> T NumberOf(std::string_view text) {
     return value;
 }
 
-// "1,234.50": thousands apart, always that many decimals, halves away from zero.
+// "1,234.50": separators between thousands, always that many decimals, halves rounded away from zero.
 void AppendGrouped(std::string& builder, double value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 void AppendGrouped(std::string& builder, int64_t value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 
-// The 15 digits that a double is good for: 0.D1D2D3… times ten to the power of `Point`. Of its size, without the sign.
+// The 15 digits that a double is good for: 0.D1D2D3… times ten to the power of `Point`. The sign is left out.
 struct DecimalDigits {
     static constexpr int COUNT = 15;
     explicit DecimalDigits(double value);

@@ -16,7 +16,7 @@ public:
     void Free(std::string_view name, SceneObject& object);
     void Dispose() override;
 
-    // The content manager's way to a template; the built-in set without it.
+    // Loads templates by the content manager. Until it is set, they come from the built-in set.
     static inline Slot<const Template*(std::string_view path)> LoadFromResourcesImmediately;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();

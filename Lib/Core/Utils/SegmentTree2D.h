@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Says which of many rectangles hold a point. Built anew whenever they move; it keeps its memory for that. Only their
-// widths make a tree: few points are asked for between two moves, and a tree of heights costs more than it saves them.
+// Says which of many rectangles hold a point. Built anew whenever they move; it keeps its memory for that. The tree
+// divides them by x alone: few points are asked for between two moves, so a second one for y costs more than it saves.
 // Main thread.
 class SegmentTree2D {
 public:

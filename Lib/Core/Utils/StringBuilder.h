@@ -7,8 +7,8 @@ namespace qd {
 class SceneObject;
 
 namespace StringUtil {
-// One builder for short texts that are copied or used up at once; empty at each call. Whoever calls anything else
-// meanwhile takes a text of its own.
+// One shared builder, emptied by each call, for short texts that are copied or used up at once. Don't keep it while
+// other functions are called: they may use it, too.
 std::string& EmptyStringBuilder();
 }  // namespace StringUtil
 

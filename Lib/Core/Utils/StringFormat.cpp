@@ -19,7 +19,7 @@ struct UnitNames {
 
 UnitNames sUnits;
 
-// So many of each unit, the sign in each of them.
+// How many there are of each unit. All are negative when the seconds are.
 struct Duration {
     explicit Duration(int64_t seconds)
         : Counts{seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60} {}

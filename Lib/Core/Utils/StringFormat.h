@@ -67,7 +67,7 @@ void AppendNumberStr(std::string& builder, Quantity value, int places);
 void AppendThreeSigDigits(std::string& builder, double value);                             // "1.23K"; K, M or B
 void AppendUnitConversionFactor(std::string& builder, Quantity value, float factor);       // cut to a whole number
 void AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor);  // cut to two decimals
-// "+15 ships"; a lone digit stays alone
+// "+15 ships"; a single digit gets no sign
 void AppendNumberSign(std::string& builder, std::string_view text);
 double RoundUpToSignificantFigures(double value, int figures);
 double RoundDownToSignificantFigures(double value, int figures);
@@ -116,7 +116,7 @@ void AppendNumberOrdinal(std::string& builder, std::string_view text);  // "1,00
 void AppendRomanNumeralStr(std::string& builder, std::string_view text);
 // "_" is shown as a space
 void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});
-// 20 when it is no number
+// cuts to 20 characters when `length` is no number
 void AppendTrimStringToLength(std::string& builder, std::string_view text, std::string_view length);
 void AppendColorStr(std::string& builder, std::string_view colour);  // "#ff8000"
 void AppendFontColour(std::string& builder, std::string_view text, std::string_view colour);

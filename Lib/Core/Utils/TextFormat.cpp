@@ -35,7 +35,7 @@ template <auto APPEND> void WithPlaces(std::string& builder, std::string_view te
 }
 
 template <auto APPEND> void WithLength(std::string& builder, std::string_view text, std::string_view& rest) {
-    APPEND(builder, text, rest);  // the digits are skipped later, letters behind them still apply
+    APPEND(builder, text, rest);  // the digits stay in `rest`, and are skipped there as letters without a meaning
 }
 
 [[noreturn]] void FailToClose(char letter, std::string_view rest) {
@@ -113,7 +113,7 @@ void PickField(std::string& builder, std::string_view text, std::string_view& re
     size_t field = 0;
     while (!rest.empty() && rest[0] >= '1' && rest[0] <= '8')
         field = std::min<size_t>(field * 10 + static_cast<size_t>(Take(rest, 1)[0] - '0'), 1'000'000);
-    if (!rest.empty()) rest.remove_prefix(1);  // whatever ends the number belongs to it
+    if (!rest.empty()) rest.remove_prefix(1);  // the character that ends the number belongs to the operator
     for (; field > 0; --field) {
         const size_t colon = text.find(':');
         if (colon == text.npos) return;

@@ -8,7 +8,7 @@ class TimeManager {
 public:
     static void Update();                                     // once a frame, before those who read it
     static float GetDt() { return static_cast<float>(mDt); }  // seconds since the last update
-    // The same for whoever waits for an answer: none could come while the device slept.
+    // The same for timeouts, at most 1: no answer could come while the device slept.
     static float GetDtAwake() { return std::min(GetDt(), 1.f); }
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
     static double GetTimeSeconds() { return mTimeSeconds; }          // all frames together

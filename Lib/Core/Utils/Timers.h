@@ -8,7 +8,7 @@ namespace qd {
 // The mean of the last ten durations, in milliseconds.
 class AveragingTimer {
 public:
-    void Start();  // a second time begins anew
+    void Start();  // a second call begins anew
     void Stop();
     int64_t GetAverage() const;  // -1 while there is none
     int64_t GetMostRecentSample() const { return mSamples.Count() ? mSamples[0] : -1; }

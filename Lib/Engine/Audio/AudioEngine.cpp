@@ -146,7 +146,7 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
             && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
-// Only the oldest entry that is over is removed, so a bank may wait for another's turn.
+// The first entry that is over ends the search, whichever bank it limits, so this bank may start a little early.
 bool AudioEngine::IsBankNameCurrentlyPlaying(std::string_view bank) {
     auto& limited = mCurrentlyLimitedAudioBanks;
     for (auto entry = limited.begin(); entry != limited.end(); ++entry) {
@@ -219,7 +219,7 @@ void AudioEngine::OnSoundLoaded(Ref<ZelObject> clip, Start& start) {
     const float delay = start.Request->IgnoreDelay ? 0
                                                    : start.Request->DelayIncrease
             + static_cast<float>(event.Delay + Random::Shared().Range(-event.DelayRandom, event.DelayRandom));
-    start.Due = start.RequestTime + delay / 1000;  // loading counts as waiting
+    start.Due = start.RequestTime + delay / 1000;  // the time of loading is part of the delay
     if (start.Due - Now() <= 0.001) ManageChannels(start);
 }
 
@@ -244,14 +244,14 @@ void AudioEngine::ManageChannels(Start& start) {
 std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const {
     const AudioBankParams& bank = *request.BankObject;
     if (!bank.PoolObject) return "No Pool for Bank: " + request.BankName + " for sound " + request.EventName;
-    if (IsMuted(request)) return "quietly";  // since it was asked for
+    if (IsMuted(request)) return "quietly";  // muted since it was asked for
     const AudioCategoryParams* category = bank.CategoryObject.Get();
     const bool isTooSoon = category && !request.CanRepeat
         && Now() - request.EventObject->LastTimePlayed < category->MinimumEventRepeatTime;
     return (category && category->Volume <= 0.001f) || isTooSoon ? "quietly" : "";
 }
 
-// Priorities count like distances: the first sound that is clearly farther or less important goes.
+// A sound's score is its priority, plus its distance when the pool is full. The first with a higher score ends.
 void AudioEngine::TakeOver(const SoundInitParams& request) {
     const AudioPoolParams& pool = *request.BankObject->PoolObject;
     const bool isPoolFull = static_cast<int>(pool.SoundObjects.size()) >= pool.Channels32;
@@ -281,7 +281,7 @@ void AudioEngine::PlaySoundInternal(Start& start) {
         sound.Abandon();
         return Skip(request);
     }
-    // All is noted before the owner hears of it, who may end the sound at once.
+    // All is noted before `OnPlay`, since the owner may end the sound in it.
     request.mSound = PlayingSound(sound);
     request.BankObject->PoolObject->SoundObjects.push_back(&sound);
     request.EventObject->LastTimePlayed = Now();

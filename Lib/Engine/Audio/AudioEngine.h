@@ -48,7 +48,7 @@ public:
     // in the order they were taken
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    float StepBack() const { return mStepBack; }  // from 0 to 1: how far others make way for the interface
+    float StepBack() const { return mStepBack; }  // from 0 to 1: how far others are lowered, see `IsHeardOverOthers`
 
     // ---- For finding faults ----
     std::string GetChannelInfo(int column) const;  // 1 or 2
@@ -61,7 +61,7 @@ public:
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AudioEngine>();
-    // A playing that hasn't begun: its clip loads, or it waits.
+    // A sound that hasn't begun: its clip is loading, or its delay runs.
     struct Start : ZelObject {
         Ref<SoundInitParams> Request;
         std::string PlayToken;
@@ -86,7 +86,7 @@ private:
     std::string FindReasonToSkip(const SoundInitParams& request) const;
     void TakeOver(const SoundInitParams& request);
     void PlaySoundInternal(Start& start);
-    void End(Start& start);  // it has begun, or never will
+    void End(Start& start);  // removes it: it has begun, or never will
     void Skip(SoundInitParams& request);
     void ReturnUsedChannel(SoundObject& sound);
     void UpdateStepBack();

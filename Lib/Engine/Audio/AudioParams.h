@@ -21,8 +21,8 @@ public:
     FIELD(float, Volume) = 1;
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
     FIELD(float, MinimumEventRepeatTime) = 0;  // seconds in which an event doesn't start again
-    FIELD(bool, IsHeardOverOthers) = false;    // while one of these sounds, those that step back do
-    FIELD(float, StepsBackTo) = 1;             // how loud it is then
+    FIELD(bool, IsHeardOverOthers) = false;    // while one plays, other categories go down to their `StepsBackTo`
+    FIELD(float, StepsBackTo) = 1;             // the part of its volume that is left then
     DESCRIBED_END
 };
 
@@ -93,7 +93,7 @@ public:
     FIELD(std::string, Category);
     FIELD(std::string, Pool);
     FIELD(int, Priority) = 0;                        // of its events; larger is less important
-    FIELD(std::vector<AudioLookupParams>, Lookups);  // the first that passes
+    FIELD(std::vector<AudioLookupParams>, Lookups);  // the first that passes chooses the event
     DESCRIBED_END
     Ref<const AudioEventParams> PickEvent(const IAudioPropertyProvider* provider) const;
     Ref<const AudioEventParams> PickEventByKeyAndValue(std::string_view key, std::string_view value) const;

@@ -46,7 +46,7 @@ void AudioSettings::OnAudioSettingsChanged(std::string_view key) {
     float volume = 0;
     if (key == MUSIC && settings.TryGetSetting(key, isOff)) SetMuteMusic(isOff);
     if (key == SOUND && settings.TryGetSetting(key, isOff)) SetMuteSound(isOff);
-    // Up to the next hundredth; what is one but for rounding stays.
+    // Rounded up to the next hundredth. The 0.001 keeps 0.3 from becoming 0.31 by the error of a float.
     if (key == VOLUME && settings.TryGetSetting(key, volume)) SetGlobalVolume(std::ceil(volume * 100 - 0.001f) / 100);
 }
 

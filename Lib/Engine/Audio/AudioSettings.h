@@ -12,7 +12,7 @@ class AudioSettings : public ZelBehaviour {
     DESCRIBED(AudioSettings, ZelBehaviour)
     FIELD(int, mAudioChannels) = 32;
 public:
-    // How a battle's music follows it; the battle's view reads these.
+    // How a battle's music follows the fighting; the battle's view reads these.
     FIELD(float, CombatIntensityWarmupTime) = 5;  // seconds
     FIELD(float, ComabtIntensityCooldownTime) = 25;
     FIELD(int, CombatIntensityThreshold) = 10;

@@ -36,7 +36,7 @@ void MusicManager::StopAll() {
     mCurrent = nullptr;
 }
 
-// What it has asked for holds it.
+// Lets go of its requests, whose callbacks hold this object.
 void MusicManager::Dispose() {
     StopAll();
     Singleton::Dispose();

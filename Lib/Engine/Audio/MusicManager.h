@@ -10,7 +10,7 @@ class IAudioPropertyProvider;
 class MusicManager : public Singleton<MusicManager> {
 public:
     enum class Begin { AFTER_ITS_DELAY, AT_ONCE };
-    // Nothing new when that very piece is on its way. A bank without a piece for this provider ends the music.
+    // Does nothing while that very piece is loading. A bank without a piece for this provider ends the music.
     void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
     void StopAll();  // fades out
     void Dispose() override;
@@ -18,7 +18,7 @@ public:
     // while it fades, too
     bool IsPlaying() const { return std::ranges::any_of(mMusicPlaying, &PlayingSound::operator bool); }
     bool IsCurrentlyLoading() const { return mNext && mNext->IsPending(); }
-    bool IsIdle() const;  // and worth asking for another piece
+    bool IsIdle() const;  // nothing plays or loads, and another piece may be asked for
     std::string_view PlayingBank() const {
         return mCurrent && mCurrent->IsPlaying() ? mCurrent->BankName : std::string_view();
     }

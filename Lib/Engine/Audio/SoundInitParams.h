@@ -27,7 +27,7 @@ private:
 // channel, a broken clip, cancelled). Whoever wants to try again does so in a later frame. Main thread.
 class SoundInitParams : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;  // its calls may let go of it
+    static constexpr bool ENDS_WITH_FRAME = true;  // one of its callbacks may drop the last `Ref` to it
     std::string BankName, EventName;
     Ref<const AudioBankParams> BankObject;
     Ref<const AudioEventParams> EventObject;

@@ -101,7 +101,7 @@ void SoundObject::UpdateVolume() {
     const AudioSettings* settings = AudioSettings::Inst();
     float volume = mOwnVolume * (settings ? settings->GlobalVolume() : 1);
     if (category) volume *= category->Volume * glm::mix(1.0f, category->StepsBackTo, AudioEngine::Inst().StepBack());
-    // Whatever flies would be heard for as long as a replay is paused.
+    // While a replay is paused, things in the scene are silent, or a rocket in flight would be heard all the time.
     const bool standsStill = TimeManager::TimeScale <= 0 && AudioEvent() && AudioEvent()->SplatialBlend > 0;
     Source().SetVolume(standsStill ? 0 : volume);
 }

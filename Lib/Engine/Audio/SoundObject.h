@@ -15,7 +15,7 @@ public:
     // ---- For the engine ----
     void Init(Ref<SoundInitParams> request, Ref<AudioClip> clip, std::string_view playToken);
     bool Play();
-    void Abandon();               // its start failed; the request hears nothing from here
+    void Abandon();               // frees the channel without calling the request
     Event<SoundObject&> OnEnded;  // after the request's own calls
 
     bool Stop();  // false when nothing played
@@ -47,7 +47,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundObject>();
     struct Fade {
-        float At(double now) const;  // the value there
+        float At(double now) const;  // the value at that time
         bool IsOver(double now) const { return now >= Start + Length; }
         bool IsRunning = false;
         float From = 0, To = 0;
@@ -63,7 +63,7 @@ private:
     Ref<SoundInitParams> mRequest;  // none: the channel is free
     std::string mPlayToken;
     int mPlayNumber = 0;
-    float mOwnVolume = 0;  // before all that others say
+    float mOwnVolume = 0;  // before the volumes of its category and of the game
     float mDistance = 0;
     double mEndTime = 0;  // of the clip at its own pitch
     bool mIsPlaying = false, mDisposing = false;

@@ -35,7 +35,7 @@ void VoiceActor::Play(int voice, std::string_view bank, const IAudioPropertyProv
     AudioEngine::Inst().Play(request);
 }
 
-// What nobody has heard may be said again.
+// A line that was skipped may be asked for again at once.
 void VoiceActor::Forget(int voice) {
     Slot* slot = Find(voice);
     if (slot && slot->Line && slot->Line->IsOver()) *slot = {};
@@ -46,7 +46,7 @@ void VoiceActor::LockVO(int voice) {
     if (slot && slot->Line && !slot->Line->IsOver()) slot->IsLocked = true;
 }
 
-// Its lines hold it.
+// Clears the slots: the callbacks of their lines hold this object.
 void VoiceActor::Dispose() {
     mSlots = {};
     Singleton::Dispose();

@@ -62,8 +62,8 @@ bool IClientSettingValue::Reject(std::string_view text, std::string_view why) co
     return false;
 }
 
-// Numbers are written with a point and without groups, in whatever language the device speaks. Others may have written
-// the comma of theirs.
+// Numbers are written with a point and without groups, whatever the device's language. Values that other devices have
+// stored may have a decimal comma.
 template <class T> static bool ReadSetting(std::string_view text, T& value) {
     std::string number(WithoutPlus(Trimmed(text)));
     std::ranges::replace(number, ',', '.');
@@ -99,7 +99,7 @@ template <class T> std::string ClientSettingValidator<T>::ProblemOf(const T& val
             return FillPlaceholders(
                 ", String value length ({0}) is greater than max length: {1}", Utf16Length(value), mMax);
     } else if constexpr (IS_NUMBER) {
-        if (!(value >= mMin && value <= mMax))  // so that NaN is none
+        if (!(value >= mMin && value <= mMax))  // so that NaN is refused
             return FillPlaceholders(
                 " Value '{0}' is not a number needs to be between the range: {1} to {2}", value, mMin, mMax);
     }

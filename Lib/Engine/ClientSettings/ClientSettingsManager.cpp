@@ -78,7 +78,8 @@ void ClientSettingsManager::LoadServerSettingsFromJSON(std::string_view json) {
         return;
     }
     Json document;
-    if (!ParseJson(json, document) || !document.is_object())  // then changes of defaults must not go out
+    // Without the server's values no setting can be changed, or a default might replace one of them there.
+    if (!ParseJson(json, document) || !document.is_object())
         return settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON",
             "The server's client settings are no JSON object.");
     mHasServerData = true;

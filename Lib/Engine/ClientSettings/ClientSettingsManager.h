@@ -64,7 +64,7 @@ public:
     Event<> OnSchemaMissing;
     Event<> OnClientSettingsLoadedCallback;         // a document of the server was applied
     Event<std::string_view> OnValueChanged;         // the key
-    Event<std::string_view> OnAudioSettingChanged;  // comes before it
+    Event<std::string_view> OnAudioSettingChanged;  // raised before `OnValueChanged`
     Event<std::string_view> OnRecentHullAdded;
 
     // ---- Values for this connection only: bool, int or float; nobody is told ----

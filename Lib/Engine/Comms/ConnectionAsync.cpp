@@ -8,7 +8,7 @@ static constexpr Logger socketLog = Log::GetLoggerForClass<ConnectionAsync>();
 
 // What the network's thread has told since the last `Update`.
 struct ConnectionAsync::Inbox {
-    static constexpr size_t MAX_BYTES = 1 << 20;  // then the server has to wait
+    static constexpr size_t MAX_BYTES = 1 << 20;  // then reading pauses, and the server has to wait
     std::mutex Lock;
     bool HasOpened = false, HasSent = false, IsFull = false;
     std::string Bytes;
@@ -73,7 +73,7 @@ void ConnectionAsync::Update() {
         std::lock_guard lock(mInbox->Lock);
         hasOpened = std::exchange(mInbox->HasOpened, false);
         hasSent = std::exchange(mInbox->HasSent, false);
-        if (!hasOpened) mReceived.swap(mInbox->Bytes);  // who hears of the opening may listen only later
+        if (!hasOpened) mReceived.swap(mInbox->Bytes);  // whoever handles `Connected` may listen to data only later
         if (!hasOpened && mReceived.empty()) end = std::exchange(mInbox->End, std::nullopt);
         if (std::exchange(mInbox->IsFull, false)) mStream->SetReading(true);
     }
@@ -81,7 +81,7 @@ void ConnectionAsync::Update() {
         mIsOpen = true;
         Connected.Raise(*this);
     }
-    if (hasSent && !IsDisposed()) DataSent.Raise(*this);  // before what may answer it
+    if (hasSent && !IsDisposed()) DataSent.Raise(*this);  // before the data, which may be the answer
     if (!mReceived.empty() && !IsDisposed()) DataReceived.Raise(*this, mReceived);
     if (!end || IsDisposed()) return;
 

@@ -21,7 +21,7 @@ private:
     struct Handler;
     const bool mIsEncrypted;
     std::shared_ptr<Inbox> mInbox;
-    Ref<Stream> mStream;  // once made it stays, for other threads' sake
+    Ref<Stream> mStream;  // never replaced, since other threads send through it
     std::atomic<bool> mIsOpen = false;
     std::string mReceived;
 };

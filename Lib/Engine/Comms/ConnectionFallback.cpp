@@ -20,7 +20,7 @@ void ConnectionFallback::Connect(
     addrinfo hints{}, *address = nullptr;
     hints.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
     hints.ai_socktype = SOCK_STREAM;
-    // `Update` tells
+    // `Update` reports the failure
     if (getaddrinfo(std::string(hostIP).c_str(), ToText(port).c_str(), &hints, &address) != 0) return;
     const std::unique_ptr<addrinfo, void (*)(addrinfo*)> owner(address, freeaddrinfo);
     mSocket = socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);

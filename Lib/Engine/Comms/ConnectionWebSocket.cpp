@@ -38,7 +38,7 @@ void ConnectionWebSocket::Update() {
     using Result = WebSocketCodec::Result;
     mAnswer.clear();
     Result result = mCodec.Next(mMessage, mAnswer);
-    if (result == Result::INCOMPLETE) {  // only now, or messages could pile up here
+    if (result == Result::INCOMPLETE) {  // reads more only when all messages are taken, or they could pile up
         mSocket->Update();
         result = mCodec.Next(mMessage, mAnswer);
     }

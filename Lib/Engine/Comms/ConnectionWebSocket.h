@@ -7,8 +7,8 @@ namespace qd {
 // A web socket, always encrypted: one message a `Send`, and at most one `DataReceived` an `Update`, with one message.
 class ConnectionWebSocket : public IConnection {
 public:
-    std::string UriPath = "/";  // before `Connect`
-    // The host is what counts; where no address is given, it is looked up.
+    std::string UriPath = "/";  // set it before `Connect`
+    // Looks up the host when `hostIP` is empty.
     void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
     void Update() override;
     bool IsConnected() const override { return mIsOpen; }

@@ -67,7 +67,7 @@ void GameConnection::TryNextConnection() {
     PingServer(PingType::DISCOVERY);
 }
 
-// A server that closes, fails or stays silent before its first answer costs this socket alone.
+// When a server closes, fails or stays silent before its first answer, only this socket is lost: the next is tried.
 void GameConnection::TryAnotherInstead(std::string_view why) {
     serverLog.Warn(ConnectionType(), " No answer to the first ping: ", why, " ", mConnection->SocketIdentifier());
     DisposeConnection();
@@ -99,7 +99,7 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
         // a message may end the connection, or begin a new one
         if (mConnection.Get() != &socket || socket.IsDisposed()) return;
     }
-    // Only what gets us further counts as an answer, or a byte now and then would hide a server that hangs.
+    // Only whole messages and larger pieces count as an answer, or a byte now and then would hide a server that hangs.
     constexpr size_t ENOUGH = 1024;
     if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + ENOUGH) return;
     mWaitingCounted = mBuffer->Waiting();
@@ -117,7 +117,7 @@ void GameConnection::ResponseOnSent() {
 
 void GameConnection::PingServer(PingType type) {
     serverLog.Info(ConnectionType(), " PingServer - ", type);
-    // one that only measures waits along with what is unanswered, or it would hide a server that hangs
+    // a ping that only measures doesn't restart a running timer, or it would hide a server that hangs
     if (type != PingType::SAMPLE || !mResponseTimer.IsRunning()) mResponseTimer.Start();
     if (type == PingType::DISCOVERY) {
         mWaitingForInitialPing = true;
@@ -143,7 +143,7 @@ void GameConnection::HandlePong() {
 
 void GameConnection::CheckResponseTimers() {
     using namespace ConnectionConfig;
-    const int64_t elapsed = mResponseTimer.GetRunningTime();  // 0 while nothing is overdue
+    const int64_t elapsed = mResponseTimer.GetRunningTime();  // 0 while the server owes no answer
     if (mWaitingForInitialPing) {
         if (elapsed > PING_TIMEOUT) TryAnotherInstead("timed out");
         return;
@@ -161,7 +161,7 @@ void GameConnection::CheckResponseTimers() {
     }
 }
 
-// ---- Whose fault is it? ----
+// ---- Is it the internet or the server? ----
 
 void GameConnection::PerformInternetTest() {
     SafeDispose(mRootNameServerReachabilityTest);

@@ -46,7 +46,7 @@ protected:
     [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
     virtual Packing MessagePacking() const { return Packing::PLAIN; }  // of the next frame
     virtual void OnBadMessage() {}                                     // a frame was dropped, since it can't be read
-    // One of these, once a connection; nothing more comes after it.
+    // One of these three ends each connection. Nothing more comes after it.
     virtual void HandleConnectionFailed() = 0;                     // no address and port has answered
     virtual void OnConnectionError(std::string_view problem) = 0;  // the server or this side broke a rule
     // The connection was lost or disposed; reports it unless that was wanted.

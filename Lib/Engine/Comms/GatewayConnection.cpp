@@ -163,7 +163,7 @@ void GatewayConnection::Connect() {
 
 void GatewayConnection::ReportLoss(std::string_view message) {
     if (CommsEvents::IsDisconnecting()) return;
-    // A node that is gone would keep the player out for good.
+    // Forgets the stored node when it hasn't answered the login: one that is gone would keep the player out for good.
     if (!mHasAnsweredLogin && !UserTriggeredDisconnect && !GetGatewayNodeId().empty()) ClearGatewayNodeId();
     CommsEvents::OnCommsDisconnection.Raise(message, DISCONNECTED);
 }

@@ -30,7 +30,7 @@ public:
         proto::ActionHandler handler, int actionId, const T& message) {
         if (Encode(message)) SendPayload(handler, actionId, mPayload);
     }
-    // Again and again, every so many seconds. The id ends it; -1 when nothing has begun.
+    // Sends the message every `interval` seconds, until `ClearRepeatingMessage` gets the id. -1 when it can't be sent.
     int SendMessageRepeating(float interval, proto::ActionHandler handler, int actionId) {
         return SendPayloadRepeating(interval, handler, actionId, {});
     }
@@ -78,7 +78,7 @@ private:
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    bool mHasAnsweredLogin = false;  // the stored node is a good one
+    bool mHasAnsweredLogin = false;  // so the stored node works
 };
 
 }  // namespace qd

@@ -14,7 +14,7 @@ inline constexpr int PING_TIMEOUT = 5000;
 int GetNextConnectionID();  // any thread
 }  // namespace ConnectionConfig
 
-// Names what a connection sends again and again.
+// Names a message that a connection sends again and again.
 struct RepeatingSendHandle {
     int mId = -1;  // none
     bool IsValid() const { return mId > 0; }
@@ -46,8 +46,8 @@ public:
     void Dispose() override;                       // an override closes first, then calls this
     void SilentDispose();                          // without `Disconnected`
 
-    // From now on, every so many seconds while it is connected, even while the main thread is busy. Needs a `Send` for
-    // any thread.
+    // Sends the data now and every `intervalSeconds` while it is connected, even when the main thread is busy. Needs a
+    // `Send` for any thread.
     RepeatingSendHandle SendRepeating(std::string data, float intervalSeconds);
     void ClearRepeating(RepeatingSendHandle handle);
     void ClearAllRepeating();

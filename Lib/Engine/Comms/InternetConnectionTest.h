@@ -13,12 +13,12 @@ public:
 
     void Init();                            // asks a few of the internet's name servers; once in its life
     void Init(std::string_view ipaddress);  // asks this one
-    // once a frame, until it isn't `Working` any more; the owner's patience counts
+    // once a frame, until it isn't `Working` any more
     TestState Update();
     void Dispose() override;
     int TestTimeMillis() const { return mTestTimeMillis; }  // of the first answer; -1 without one
 
-    // Addresses that answer pings; where there is no internet, somebody names others.
+    // Addresses that answer pings. A client that plays without the internet replaces them.
     static std::vector<std::string> KnownServers;
     inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;  // tests have their own
 private:

@@ -1,4 +1,4 @@
-// What a server says in lines, as tables of code and method. The method's parameters are the line's tokens:
+// Maps the codes of a server's lines to methods, whose parameters are the line's tokens:
 //
 //     using Lines = LineTable<Shop>;
 //     const Lines Shop::LINES{
@@ -7,7 +7,7 @@
 //     };
 //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
 //
-// `On<&Shop::SetOwner>("ow", 4)` leaves lines of less than four tokens to others, where most would be refused.
+// `On<&Shop::SetOwner>("ow", 4)` leaves lines of less than four tokens to others. Without the 4 they throw `BadLine`.
 //
 // A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. `std::optional`
 // may be missing or unreadable. `Tokens` is the whole line, and the kinds below have meanings of their own.
@@ -70,16 +70,16 @@ public:
     struct Row {
         std::string_view Code;
         bool (*Call)(T& target, LineReader& line);
-        size_t Least = 0;  // tokens; a shorter line is for somebody else
+        size_t Least = 0;  // tokens that a line needs to be taken
     };
-    // 2 for "v,12,ac,...": the code is "ac"
+    // `codeAt` is the place of the code: 2 for the "ac" of "v,12,ac,..."
     LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}
 
     template <auto M> static constexpr Row On(std::string_view code, size_t least = 0) {
         return {code, &Call<M>, least};
     }
 
-    // True when the line was taken. Throws `BadLine` before it calls.
+    // True when the line was taken. Throws `BadLine`, and calls nothing, when it can't be read.
     bool Dispatch(T& target, Tokens line) const {
         if (line.size() <= mCodeAt) return false;
         const std::string_view code = line[mCodeAt];

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Measures the way to the combat server, the gateway and the internet's name servers now and then, while the server
-// wants it. Main thread.
+// Pings the combat server, the gateway and the internet's name servers now and then, while the server wants it. Main
+// thread.
 class PingSampler : public Singleton<PingSampler> {
 public:
     static constexpr int MINIMUM_TEST_TIME = 1000;  // milliseconds between two passes, at least
@@ -15,10 +15,10 @@ public:
     void Init(int intervalMillis);                               // 1000 or less turns the reports off
     void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // empty: none
     void SetCombatIp(std::string_view ip);
-    int CombatSamplerPercentage = 100;  // of the battles
+    int CombatSamplerPercentage = 100;  // in how many of the battles it measures
     void Update();                      // once a frame
-    void Trigger();                     // a pass; `Update` begins them
-    Event<> OnTrigger;                  // for connections that measure their own way, too
+    void Trigger();                     // one pass; `Update` begins each
+    Event<> OnTrigger;                  // the battle's connection then measures a ping of its own
 private:
     void Finish(PingKind kind, int milliseconds);
     std::array<Ref<InternetConnectionTest>, 5> mTests;  // those that run, by kind

@@ -99,7 +99,7 @@ void ParallelSocketConnector::Race(const std::vector<std::string>& resolved, int
     }
     mAnalyticHostname = resolved.empty() ? "" : mServer.Hostname;
 
-    // in the order in which the resolver names them
+    // the addresses by family, in the order in which the resolver names them
     std::vector<std::pair<AddressFamily, std::vector<std::string>>> buckets;
     auto add = [&](const std::string& ip) {
         const AddressFamily family = FamilyOf(ip);

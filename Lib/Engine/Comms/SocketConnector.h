@@ -4,6 +4,7 @@
 
 namespace qd {
 
+// What a connector reports when it has opened a socket.
 struct SocketDescOut {
     int Id;                   // of the connector
     Ref<IConnection> Socket;  // it is connected
@@ -12,7 +13,7 @@ struct SocketDescOut {
     int SuccessfulIPIndex, SuccessfulPortIndex;
 };
 
-// Tries the ports of some addresses one after the other, each with more patience than the last. Main thread.
+// Tries the ports of some addresses one after the other, each with a longer timeout than the last. Main thread.
 class SocketConnector : public Disposable {
 public:
     struct SocketDescIn {
@@ -75,7 +76,7 @@ private:
     GameConnectionAnalytics& mAnalytics;  // of the owner, who disposes this first
     std::string mAnalyticHostname;
     std::vector<Ref<SocketConnector>> mActiveConnectors;  // one a family
-    int mRace = 0;                                        // the addresses of an earlier one may still arrive
+    int mRace = 0;  // counts the starts: the addresses of an earlier one may still arrive
     bool mHasAddresses = false, mHasFailed = false;
     int mSuccessfulIpOffset = 0, mSuccessfulPortOffset = 0;
 };

@@ -94,7 +94,7 @@ public:
     // ---- Place, in units of its parent ----
 
     const Vector2& Pos() const { return mPos; }
-    virtual Vector2 FollowedPos() const { return mPos; }  // by a camera
+    virtual Vector2 FollowedPos() const { return mPos; }  // where a camera that follows it looks
     virtual void SetPos(const Vector2& value);
     const Rect& Area() const { return mArea; }
     virtual void SetArea(const Rect& value);
@@ -111,11 +111,11 @@ public:
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
     bool IsInsideRect(const Rect& rect) const;
-    // Of the points around that one, the part that hits this entity.
+    // The part of the points around that one, `start` to `end` away on both axes, that hits this entity.
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
     Vector2 FindAtLocalPosition{};  // where it was hit last
-    // Who shows a picture or model at a point, the frontmost one. Where the camera of its layer sees the point, and
-    // what ground lies there.
+    // Finds the frontmost entity whose picture or model is seen at a point. `Shown` is where the layer's camera sees
+    // the point, `Ground` the place of the game that lies there.
     struct Sight {
         Vector2 Shown, Ground;
         Entity* Front = nullptr;
@@ -124,7 +124,7 @@ public:
     virtual void FindSeen(Sight& sight);
     // Where the camera of its layer sees it; nothing without a picture.
     virtual std::optional<Rect> PictureArea() const { return {}; }
-    // Who has a square around the point in its area, `num` at most. One that does hides all below it.
+    // The entities whose area touches a square around the point, `num` at most. The children of these aren't searched.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
     template <class T> std::vector<T*> FindAllInArea(const Vector2& point, float distance, int num) {
@@ -172,7 +172,7 @@ public:
     virtual void Render(const Vector2& /*position*/) {}
     virtual void GfxUpdate(const Vector2& offset);  // itself, then all below
 
-    // Which classes draw or hit in a way of their own: the others are passed over at little cost.
+    // Notes whether the class draws or is hit in its own way: entities that don't are skipped at little cost.
     template <class T> void MadeAs() {
         mIsDrawn = !requires {
             requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>;
@@ -199,7 +199,7 @@ private:
     const PreparedPath& Path() const;
     std::string JoinContextStr() const;
 
-    // What each frame looks at for every entity stands together.
+    // What is read of every entity in each frame stands together in memory.
     int mOptions = Default;
     bool mIsDrawn = true, mIsSeen = true;
     bool mHitsWithinArea = false;
@@ -214,7 +214,7 @@ private:
     Ref<const EntityParams> mParams;
     std::string mContextStr;
     mutable std::unique_ptr<PreparedPath> mPath;
-    inline static uint32_t sTreeChanges = 1;  // a path is joined anew after any
+    inline static uint32_t sTreeChanges = 1;  // after any change of the tree, paths are joined anew
 };
 
 // A part of a view. What it holds is in units of the game; its camera says where that is on the screen. Never hit
@@ -226,7 +226,7 @@ public:
     explicit Layer(std::string_view name, Draws draws = Draws::NO);
     void RegisterForGfxUpdate();  // drawn each frame from now on
     void Init() override;
-    void UpdateSize();  // of the layer "dialog": the screen's
+    void UpdateSize();  // gives the layer "dialog" the size of the screen
     Entity* FindAt(const Vector2& point) override;
     Entity* FindThisAt(const Vector2&) override { return nullptr; }
     void FindSeen(Sight& sight) override;

@@ -31,7 +31,7 @@ public:
     using EntityCall = CallWith<Ref<Entity>>;
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 
-    Root* EntityRoot() const { return mRoot.Get(); }  // null outside of `Init` and `DeInit`
+    Root* EntityRoot() const { return mRoot.Get(); }  // null before `Init` and after `DeInit`
     // in front of all, for what scripts add
     Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }
     Normal* CurrentMode() const { return mMode.Get(); }

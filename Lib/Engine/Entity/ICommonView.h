@@ -34,15 +34,15 @@ public:
     // and names ask these alone, so they stay where they belong in every view.
     std::optional<Vector2> OnScreen(const Vector2& game) const;
     std::optional<Rect> OnScreen(const Entity& entity) const;
-    // what is seen at that point moves by so many
+    // moves what is seen at `screen` by so many pixels
     void ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds);
 
-    // What no entity and no dialog took. True: it is done.
+    // Actions that no entity and no dialog took. True: the view took it.
     virtual bool OnSystemAction(ACTION_TYPE) { return false; }
     virtual bool OnEmptySpaceAction(ACTION_TYPE) { return false; }
     virtual bool IgnoreEmptySpaceClick() const { return false; }
     virtual bool OnLockRemoved() { return true; }
-    // The nearest of these takes a touch that lands on empty space beside it.
+    // Whether a touch on empty space may be meant for an entity beside it. The nearest of these takes the touch.
     virtual bool TakesNearTouch(const Entity&) const { return false; }
 
     virtual bool IsBattle() const { return false; }

@@ -58,12 +58,12 @@ void Normal::OnDown() {
     const Vector2& point = input.AbsoluteDownPosition();
     Entity* target = root->FindAt(point);
     ICommonView* view = ICommonView::Current();
-    if (target == root) {  // empty space; a finger needs no aim
+    if (target == root) {  // empty space: a touch counts for an entity that is near enough
         const bool isNearEnough = input.IsTouchInput() && view && (view->IsMap() || view->IsBattle());
         target = isNearEnough ? GetClosest(point, [view](const Entity& entity) { return view->TakesNearTouch(entity); })
                               : nullptr;
     } else if (target && view && view->IsBattle() && view->TakesNearTouch(*target) && view->GetScrollCamera()) {
-        // what a large ship takes reaches over small ones beside it: the one whose middle is nearer is meant
+        // the area of a large ship covers small ones beside it: the ship whose middle is nearest is meant
         const Vector2 place = view->ScreenToGamePos(point, *view->GetScrollCamera()->GameCamera());
         const auto isHit = [&](const Entity& entity) {
             return view->TakesNearTouch(entity) && entity.AbsArea().Contains(place);
@@ -100,7 +100,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
         else view->PerformMoveActionIfRequired();
         if (action == ACTION_TYPE::SelectMultiMetaObjects) return view->MultiObjectSelect();
     }
-    // Two fingers that zoom mean nothing that lies under one of them, also when the other rests or has gone.
+    // A zoom with two fingers isn't meant for what lies under one of them, nor is what that finger does afterwards.
     if (action == ACTION_TYPE::Zoom && InputManager::Inst().NumberOfFingersDown() > 1) ClearDownTarget();
     // While the view has locked the input to this mode, a press is the view's.
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)

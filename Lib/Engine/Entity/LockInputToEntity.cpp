@@ -23,7 +23,8 @@ Entity* LockInputToEntity::FindThisAt(const Vector2& point) {
     return isFree ? hit : this;
 }
 
-// A tap ends here: it would close the menu whose button is free. All else, such as the Back key, has its own answer.
+// Swallows taps beside the free entities: they would close the menu that has the free button. Other actions, such as
+// the Back key, go on.
 bool LockInputToEntity::OnInputChanged(ACTION_TYPE action) {
     return action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged();
 }

@@ -23,7 +23,7 @@ private:
     std::vector<Ref<Entity>> mEntities;
     Parents mInputLockParentRestrictions;
     bool mIncludeChildren = false;
-    bool mEntered = false;  // looks for what lies behind it
+    bool mEntered = false;  // while it looks for what lies behind it
 };
 
 }  // namespace qd

@@ -22,10 +22,10 @@ DESCRIBE(ScrollCamera)
 DESCRIBE(ColliderProperties)
 DESCRIBE(InvertCamera)
 
-static constexpr float ZOOM_DRAG = 10;            // the part of a zoom that is done a second
-static constexpr float WHEEL_SENSITIVITY = 0.3f;  // of a device with a mouse
+static constexpr float ZOOM_DRAG = 10;            // how fast a zoom by hand is worked off, per second
+static constexpr float WHEEL_SENSITIVITY = 0.3f;  // zoom for a notch, on a device with a mouse
 static constexpr double REST_SECONDS = 0.1;       // a finger that stays so long before it lets go doesn't fling
-static constexpr double SPEED_SECONDS = 0.05;     // over which its speed is measured
+static constexpr double SPEED_SECONDS = 0.05;     // over which a finger's speed is averaged
 static constexpr float TABLET_HEIGHT = 800;       // the visible height at zoom 0
 
 template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
@@ -95,7 +95,7 @@ void ScrollCamera::UpdateMove(float dt) {
         if (view && view->IsMap()) view->UpdatePosText();
         return;
     }
-    // The next finger stops it.
+    // A new finger stops a camera that still glides.
     const bool isHeld = InputManager::Inst().NumberOfFingersDown() > 0 && !Pointer::Shared().LastHit().Object;
     if (mState == STATE::Normal && isHeld) mPanVelocity = {};
     if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the finger has let go
@@ -127,7 +127,7 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
-// On a map that goes round, the nearer way.
+// Where to scroll to show a place. On a map that goes round, by the nearer way.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ICommonView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.Way(here, gamePosition) - (gamePosition - here);
@@ -185,7 +185,7 @@ void ScrollCamera::UpdateZoom(float dt) {
         const float zoom = mZoomGlide.Step(dt);
         return SetZoom(zoom, mZoomGlide.IsRunning ? Ease::GO_ON : Ease::CANCEL);
     }
-    // the screen's size may have changed
+    // applies the zoom again, as the screen's size may have changed
     if (std::abs(mZoomIntensity) <= 0.001f) return SetZoom(mCurrentZoomNormalized);
     const float step = std::min(dt * ZOOM_DRAG, 1.f) * mZoomIntensity;
     mZoomIntensity -= step;
@@ -245,7 +245,7 @@ bool ScrollCamera::OnLockRemoved() {
     return true;
 }
 
-void ScrollCamera::OnUp() {  // of a lost focus nothing else comes
+void ScrollCamera::OnUp() {  // no `Deactivate` follows when the window loses the focus
     if (InputManager::Inst().IsCanceled()) mState = STATE::Normal;
 }
 
@@ -263,7 +263,7 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // Without fingers it was the wheel, whose next notch may be elsewhere.
+    // Without fingers it was the wheel, whose next notch may be over another point.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};
@@ -296,7 +296,7 @@ bool ScrollCamera::IsPan(ACTION_TYPE action) const {
 void ScrollCamera::Pan(const Vector2& offset) {
     InputManager::Inst().SetLastProcessedAction("Pan");
     if (FollowTarget()) ClearFollowTarget();
-    StopLerp();  // or it would take back what the finger does
+    StopLerp();  // a glide that still runs would undo what the finger does
     const ICommonView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;

@@ -50,7 +50,7 @@ public:
 
     void JumpTo(const Vector2& gamePosition);
     void SetPos(const Vector2& scrollPosition);
-    void LerpTo(const Vector2& gamePosition, float time, EaseFunc ease = nullptr);  // follows nobody any more
+    void LerpTo(const Vector2& gamePosition, float time, EaseFunc ease = nullptr);  // stops following
     void LerpToOffset(const Vector2& offset, float time, EaseFunc ease = nullptr);
     bool IsLerping() const { return mMove.IsRunning; }
     void StopLerp() { mMove.IsRunning = false; }
@@ -113,10 +113,10 @@ private:
     float mCurrentZoomSizeMultiplier = 0;
     float mZoomWorldSizeMax = 1000;
     float mZoomWorldSizeMinMultiplier = 1;
-    float mZoomIntensity = 0;  // still to come
+    float mZoomIntensity = 0;  // the zoom that is still to come
     Glide<float> mZoomGlide;
     bool mPointZoom = false;
-    Vector2 mZoomPointScreenPosition{};  // stays where it is
+    Vector2 mZoomPointScreenPosition{};  // the point of the screen that it zooms around
     std::string mClientSettingsPath;
     float mClientSettingSaveTimer = -1;
 

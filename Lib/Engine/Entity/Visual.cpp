@@ -70,7 +70,7 @@ void Visual::SetState(std::string_view label) {
     }
     if (!mVisualParams || IsDisposed()) return;
     std::optional<std::string_view> url = mVisualParams->GetState(mCurrentState, mSkin);
-    // What has no look of its own for the pointer stays as it is.
+    // Without a picture for hovering it shows the normal one.
     if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK))
         url = mVisualParams->GetState(STATE_NORMAL, mSkin);
     if (url) SetStateUrl(*url);
@@ -196,7 +196,7 @@ Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCal
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
-    if (!display) return;  // there is no such state, which was told
+    if (!display) return;  // there is no such state, which was reported already
     Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
     if (cached != display) SafeDispose(cached);
     cached = display;
@@ -266,7 +266,7 @@ void Visual::SetArea(const Rect& value) {
     if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
 }
 
-// What takes no input of its own is a part of it, such as the head of a turret.
+// Children that take no input of their own count as parts of it, such as the head of a turret.
 bool Visual::IsSeenAt(const Sight& sight) const {
     if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(sight.Shown)) return true;
     if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(sight.Ground)) return true;

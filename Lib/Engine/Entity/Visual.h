@@ -12,8 +12,8 @@ namespace qd {
 class GfxMesh;
 
 // An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows
-// its container in the data tree, the pointer and its disable bits. What it shows loads on its own time; whatever comes
-// too late is kept hidden or thrown away.
+// its container in the data tree, the pointer and its disable bits. Pictures and models load in the background, and one
+// that comes too late is kept hidden or thrown away.
 class Visual : public Entity, public IBindable {
 public:
     static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover",
@@ -30,7 +30,7 @@ public:
     void Render(const Vector2& position) override;
 
     // ---- State ----
-    virtual void UpdateState();  // to what it should be now
+    virtual void UpdateState();  // sets the state that it should show now
     virtual std::string_view CurrentState() const;
     const std::string& CurrentVisualState() const { return mCurrentState; }  // that it shows
     virtual void SetState(std::string_view label);
@@ -56,11 +56,11 @@ public:
     // ---- What it shows ----
     GfxDisplay* CurrentDisplay() const { return mCurrentDisplay.Get(); }
     GfxDisplay3D* CurrentDisplay3D() const { return mCurrentDisplay3D.Get(); }
-    virtual bool HasDisplay() const;  // all is loaded
+    virtual bool HasDisplay() const;  // its picture or model has loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
-    const Vector3* FindDummy(std::string_view name) const;  // a place on it; null when it has none of that name
+    const Vector3* FindDummy(std::string_view name) const;  // a named place on the picture or model, or null
 
-    // ---- The effects of its record, which come in groups; the one that is named like its state begins with that ----
+    // ---- Effects: its record has groups of them, and the one that is named like a state starts with it ----
     void CreateFxGroup(std::string_view name, float scale = 1);  // in place of others of the same kinds
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);
@@ -69,24 +69,24 @@ public:
 protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
-    // These make the picture of a state or a model, and answer once it has loaded, perhaps at once. A model is handed
-    // out before that, so that its visual can end it.
+    // These load the picture of a state, or a model, and call `onLoaded` once it is there, perhaps at once. A model is
+    // also returned while it still loads, so that the visual can dispose it.
     virtual void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded);
     virtual Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded);
-    virtual void PreprocessMesh(GfxMesh&) {}  // before it loads: its layer, its parent
+    virtual void PreprocessMesh(GfxMesh&) {}  // sets the model's layer or parent before it loads
     virtual void SetDisplay(const Ref<GfxDisplay>& display);
     virtual void SetDisplay3D(const Ref<GfxDisplay3D>& display);
     virtual void OnStateChanged(std::string_view label);
     virtual void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url);
     virtual void OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url);
-    virtual void ExtractSize(GfxDisplay& display);  // takes over that of its picture
+    virtual void ExtractSize(GfxDisplay& display);  // takes over the size of its picture
     virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
     struct FxGroupInstance {
         FxHandle Fx;
         const FxGroupParams::Item* Item;  // of the record
         const FxGroupParams* Group;
-        Vector3 Offset;  // on the model, where it is one
+        Vector3 Offset;  // from its position, turned with the model if `IsOnModel`
         bool IsOnModel;
     };
     virtual void RenderFxInstances(const Vector3& position);
@@ -112,7 +112,7 @@ private:
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;
-    bool mHasPlaces = false;  // of its effects; before that there are none
+    bool mHasPlaces = false;  // the places are known at which effects are made
     bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };

@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// What the player wants. A control scheme says by which touches and keys; whoever is asked first and knows what to do
-// takes it.
+// What the player wants to do. The control scheme says by which touches and keys. `InputManager` offers an action to
+// its subscribers until one takes it.
 enum class ACTION_TYPE {
     Activate,
     Deactivate,

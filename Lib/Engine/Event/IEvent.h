@@ -9,7 +9,7 @@ class SceneObject;
 class IEvent {
 public:
     virtual bool OnInputChanged(ACTION_TYPE) { return false; }  // true: it is done, and nobody else is asked
-    // Of every press, movement and release, whoever takes the action.
+    // Called for every press, movement and release, whoever takes the action.
     virtual void OnDown() {}
     virtual void OnMove() {}
     virtual void OnUp() {}
@@ -20,7 +20,7 @@ public:
     // The interface was pressed: until `OnWidgetEnd`, actions go to what lies under the finger there.
     virtual void OnWidgetPress(SceneObject*) {}
     virtual void OnWidgetEnd() {}
-    // Of the entity tree.
+    // Only entities get these.
     virtual bool OnEnter() { return false; }  // the pointer is over it
     virtual bool OnLeave() { return false; }
     virtual bool OnResize() { return false; }

@@ -114,7 +114,7 @@ void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManag
         if (isUp) subscriber.OnUp();
     });
     if (mBlockUntilRelease) return;
-    // Whoever holds the lock drags something: the player hasn't let it go.
+    // Whoever holds the lock drags something. A canceled press doesn't drop it, so the holder only loses the lock.
     if (IsCanceled() && LockedEvent()) return void(SetLocked(nullptr));
     for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
         if (!Matches(keyMap)) continue;
@@ -146,7 +146,7 @@ bool InputManager::OfferToWidgets(ACTION_TYPE action) {
     return isTaken;
 }
 
-// Each code must be in the log, not before its own place in the map: shift before the click.
+// Each code of the map must be in the log, at its own index or later: so shift comes before the click.
 bool InputManager::Matches(const KeyMap& keyMap) {
     const auto isDigit = [this](InputCode key, InputCode zero) {
         const int digit = key.Value() - zero.Value();
@@ -191,7 +191,7 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
         }
         mInputChanged = true;
     }
-    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);  // either key of its kind stands for both
+    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);  // the left key stands for the right one, too
     UpdateModifier(event.HasControl, KeyCode::LEFT_CONTROL);
 }
 
@@ -227,7 +227,7 @@ void InputManager::ClearInputBuffer() {
 
 // ---- The interface ----
 
-// Comes before the interface's own handlers, so a dialog that closes in one of them still has the whole press.
+// Runs before the interface's own handlers: the press stays the interface's, even if one of them closes the dialog.
 void InputManager::OnPress(bool isPressed) {
     StampInput();
     const uint32_t finger = 1u << (Pointer::Shared().Finger() & 31);

@@ -17,7 +17,7 @@ namespace qd {
 // `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
-    // What higher rooms know.
+    // Slots that higher rooms fill.
     inline static Slot<bool()> IsAnyDesktopPlatform;  // a mouse instead of fingers
     // The zoom of the scroll camera in use; 0 when there is none.
     inline static Slot<float()> CurrentZoomSizeMultiplier;
@@ -54,19 +54,19 @@ public:
     WIDGET_STATE WidgetInput() const { return mWidgetInput; }
     void SetWidgetInput(WIDGET_STATE value) { mWidgetInput = value; }
     bool IsWaitingForDoubleAction() const;
-    // the digit of the last action that any digit gives; -1 at first
+    // the digit that was typed last for an action on any digit; -1 at first
     int LastNumKey() const { return mLastNumKey; }
     float MetaHitDistInches() const;  // how near a touch must be to a thing on a map, in pixels
 
     // ---- When the player last did something ----
     double IdleTime() const;       // seconds since then
-    double LastInputTime() const;  // of the real time since start-up
+    double LastInputTime() const;  // in real time since start-up
     void SetLastInputTime(double seconds);
     int64_t LastInputTimeUTC() const;  // milliseconds; any thread
 
     // ---- The control scheme ----
-    void WriteControlSchemeContext();        // its hints, for texts that are shown
-    void RegisterToClientSettingsManager();  // again whenever the session made a new one
+    void WriteControlSchemeContext();        // writes its hints into the data tree, for texts
+    void RegisterToClientSettingsManager();  // again whenever the session has a new settings manager
     void UnregisterFromClientSettingsManager();
 
     // ---- For finding faults ----
@@ -106,11 +106,11 @@ private:
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
     uint32_t mInterfaceFingers = 0;            // one bit for each that pressed it
-    WeakRef<SceneObject> mPrevDraggingWidget;  // what was last hit, while the finger is beside everything
+    WeakRef<SceneObject> mPrevDraggingWidget;  // the one hit last, which gets the actions while the finger is over none
 
-    bool mFallsThrough = false;                     // nobody there took the Back key
+    bool mFallsThrough = false;                     // no widget took the Back key, so the others get it
     std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not yet handed out
-    std::vector<int> mHeldKeys;                     // these repeat, but were pressed once
+    std::vector<int> mHeldKeys;                     // the system repeats these, but each was pressed once
     std::vector<InputCode> mPreviousKeys;
     int mLastNumKey = -1;
     float mMetaHitDistInches = 30;

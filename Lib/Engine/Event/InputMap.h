@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// All its codes must be in the input log; an unused place is 0.
+// An action, and the codes that must all be in the input log for it. An unused place is 0.
 struct KeyMap {
     ACTION_TYPE Action;
     InputCode Keys[2];

@@ -45,7 +45,7 @@ bool PointerGestures::IsValidScaleDistance() const {
     return HasKey(MouseWheel) || std::abs(mAbsoluteDownScale - mAbsoluteCurrentScale) > VALID_PINCH_DISTANCE;
 }
 
-// Of a double tap: behind a drag comes the next one.
+// Whether a press is the second one of a double tap. After a drag it is a first one.
 bool PointerGestures::IsSecondPress(const Vector2& position, double now) const {
     return !mHasBeenDragged && now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME
         && distance(position, mAbsoluteDownPosition) < VALID_DRAG_DISTANCE;
@@ -87,8 +87,8 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
         Note(TouchLongHold);
     }
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
-    if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;  // they may have gone unseen
-    // what two fingers began isn't one finger's when the other rests
+    if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;  // a release may have gone unseen
+    // a drag of two fingers stays one while only one of them moves
     if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);
         Note(TouchTwoFingerDrag);
@@ -152,14 +152,14 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
         || second.Phase == TouchPhase::BEGAN;
     mPair[0] = first.Finger;
     mPair[1] = second.Finger;
-    if (isNew) mPairDistance = apart;  // another finger is no movement
+    if (isNew) mPairDistance = apart;  // a finger that was just put down is no pinch
     else {
         mRotationDelta = std::remainder(angle - mPairAngle, 360.f);
         mAbsoluteRotation += mRotationDelta;
         mHasBeenDragged = mHasBeenDragged || std::abs(mAbsoluteRotation) > 15;
     }
     mPairAngle = angle;
-    // less waits until it has added up, or slow fingers would zoom at low frame rates only
+    // smaller changes add up first, or slow fingers would zoom at low frame rates only
     if (std::abs(apart - mPairDistance) > 0.1f) {
         mScaleDelta = apart - std::exchange(mPairDistance, apart);
         mHasBeenDragged = true;
@@ -171,7 +171,7 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
     }
 }
 
-// A pinch around the mouse that needs no fingers: those would tap what lies under them at each notch.
+// Notes a pinch around the mouse without simulating fingers, which would tap what lies under them at each notch.
 void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     mScaleDelta += notches * mWheelStep;
     mAbsoluteCenterPoint = position;
@@ -179,7 +179,7 @@ void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     Note(TouchPinch);
 }
 
-// The left one is a finger.
+// For the right mouse button. The left one arrives as a finger.
 void PointerGestures::UpdateOtherButton(const Input& input) {
     const bool isPressed = input.WasButtonPressed(MouseButton::RIGHT);
     if (!isPressed && !input.WasButtonReleased(MouseButton::RIGHT)) return;

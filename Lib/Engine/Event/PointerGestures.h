@@ -8,8 +8,8 @@ namespace qd {
 class Input;
 struct Touch;
 
-// Recognises what fingers or a mouse do, and writes it into a log of codes, in which held keys stand, too. Knows no
-// window and no clock: a test plays a hand. Positions are pixels of the screen from its lower left corner, times
+// Recognises what fingers or a mouse do, and writes it into a log of codes, in which held keys stand, too. It knows no
+// window and no clock, so tests can feed it. Positions are pixels of the screen from its lower left corner, times
 // seconds.
 class PointerGestures {
 public:
@@ -19,7 +19,7 @@ public:
     // One of these once a frame, after `Input::NextFrame`.
     void UpdateTouchState(const Input& input, double now);
     void UpdateMouseState(const Input& input, double now);
-    void SetWheelStep(float pixels) { mWheelStep = pixels; }  // how far a notch moves two fingers apart
+    void SetWheelStep(float pixels) { mWheelStep = pixels; }  // a notch counts as two fingers that move so far apart
 
     // ---- The pointer: the mouse, or finger 0 ----
     const Vector2& AbsoluteDownPosition() const { return mAbsoluteDownPosition; }
@@ -30,7 +30,7 @@ public:
     // how far the fingers moved apart in this frame, or the wheel turned
     float ScaleDelta() const { return mScaleDelta; }
     float RotationDelta() const { return mRotationDelta; }        // of two fingers in this frame, clockwise, in degrees
-    float AbsoluteRotation() const { return mAbsoluteRotation; }  // since a finger came
+    float AbsoluteRotation() const { return mAbsoluteRotation; }  // the sum since the last finger came down
     int NumberOfFingersDown() const { return mNumberOfFingersDown; }
     bool HasBeenDragged() const { return mHasBeenDragged; }  // since it went down: no tap any more
     bool IsValidDragDistance() const { return GetDistanceFromDownPoint() >= VALID_DRAG_DISTANCE; }
@@ -59,7 +59,7 @@ public:
     bool IsDownAction() const;
     bool IsReleaseAction() const;
 
-    float VALID_DRAG_DISTANCE = 30;  // below it a movement is none yet
+    float VALID_DRAG_DISTANCE = 30;  // a shorter movement is no drag yet
     float VALID_PINCH_DISTANCE = 0;
 
 protected:

@@ -9,7 +9,7 @@ namespace qd {
 static const ContextPath DURATION("duration"), CURRENT("cur"), REMAINING("rem"), ELAPSED("elapsed");
 static constexpr double SLOW_SECONDS = 10, SLOW_SPEED = 0.98;
 
-// A call is let go of first, so that it comes once whatever it does to its timer.
+// Lets go of the call before it runs, so that it runs once, whatever it does to its timer.
 static void ProcessOnce(Ref<Call>& held) {
     if (Ref<Call> call = std::exchange(held, nullptr)) call->Process();
 }

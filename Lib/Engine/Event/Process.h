@@ -11,7 +11,7 @@ namespace qd {
 
 class HttpTransfer;
 
-// One that calls somebody, and ends by itself once they are disposed.
+// A timer that calls somebody, and ends once they are disposed.
 class CallingTimer : public Disposable, public ISchedule {
 public:
     bool IsDisposed() const override {
@@ -34,7 +34,7 @@ public:
 
     void Init(Ref<Call> onComplete, double duration, double completed);
     virtual void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT);
-    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }  // holds the timer there
+    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }  // the timer counts no further
 
     float Progress() const { return static_cast<float>(mDuration > 0 ? 1 - (mRemaining - mElapsed) / mDuration : 1); }
     float Remaining() const { return static_cast<float>(mRemaining - mElapsed); }
@@ -44,7 +44,7 @@ public:
     bool OnUpdate(float deltaTime) override { return IsDisposed() || Advance(deltaTime); }
     void OnDone() override;
 
-    float InvInterval = 1;  // a progress is written so often a second; each frame when 0
+    float InvInterval = 1;  // how often a second `ProgressProcess` writes; 0: in each frame
 protected:
     bool Advance(double seconds);  // true at the end
 private:
@@ -83,7 +83,7 @@ private:
     Ref<Context> mContext;
     bool mDisableCompleteAndReset = false;
     bool mPaused = false;
-    float mLastRemaining = -0.666f;  // the whole number for which it was last written; none at first
+    float mLastRemaining = -0.666f;  // the step at which progress was last written; none at first
 };
 class SecondsProgressProcess : public ProgressProcess {};
 
@@ -131,7 +131,7 @@ private:
     void UpdateProgress();
     std::vector<Part> mParts;
     double mElapsed = 0;
-    double mPreviousElapsed = 0;  // the whole number at the last look
+    double mPreviousElapsed = 0;  // whole intervals until the last update
 };
 
 // Calls every so many seconds, until it is ended.
@@ -174,7 +174,7 @@ private:
     Ref<CallWith<HttpTransfer&>> mOnCompleted;
 };
 
-// The timer that somebody runs. It ends with them, and once another one or none takes its place.
+// Holds a timer that an object runs. The timer ends with that object, or when another one or null is assigned.
 //
 //     RunningTimer mPatience;
 //     mPatience = New<WakingCall>(Call::Make<&Shop::GiveUp>(this), 10);
@@ -194,7 +194,7 @@ public:
     explicit operator bool() const { return Disposable::IsAlive(Get()); }
     Disposable* Get() const { return mTimer.Get(); }
 private:
-    WeakRef<Disposable> mTimer;  // the scheduler holds it: its call may hold whoever has this
+    WeakRef<Disposable> mTimer;  // weak, since the timer's call may hold our owner
 };
 
 }  // namespace qd

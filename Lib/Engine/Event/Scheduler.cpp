@@ -56,7 +56,8 @@ void Scheduler::Update() {
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
-        const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();  // the frame may have lasted for a pause
+        // An object that was registered in this frame gets 0: the time since the last frame isn't its own.
+        const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();
         // An object that throws stays: one bad frame must not end the player's input.
         bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });

@@ -27,7 +27,7 @@ private:
         State Is = State::UNKNOWN;
         bool IsDone = false;   // `OnDone` is due
         bool WasTold = false;  // `OnDone` ran in this clean-up
-        double Since = -1;     // the time of the frame in which it was registered, which isn't its own
+        double Since = -1;     // when it was registered; no time passes for it in that frame
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);
     void MarkDone(Item& item);

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Looks back at an object and finds it only while it takes calls: not once it is disposed.
+// A weak pointer, which is null once its object is disposed.
 template <class T> class LiveRef {
 public:
     LiveRef() = default;
@@ -17,8 +17,8 @@ private:
     T* mObject = nullptr;
 };
 
-// Asks one after another, in the order in which they came, and keeps none of them alive. They may come and go
-// meanwhile: who is new isn't asked yet, who has left not any more.
+// Subscribers, asked in the order in which they were added. It keeps none alive. They may be added and removed while
+// others are asked: a new one isn't asked yet, a removed one no longer.
 template <class T> class SubscriberList {
 public:
     void Add(T* object) { mItems.emplace_back(object); }

@@ -43,7 +43,8 @@ void BindList::Add(IBindable& bindable) {
         if (std::exchange(entry->IsLeaving, false)) ++ActiveBinds;
         return;
     }
-    if (mPasses == 0 && mEntries.size() == mEntries.capacity()) {  // before it grows: some may have ended unseen
+    // Before the list grows, it drops those that ended without unbinding.
+    if (mPasses == 0 && mEntries.size() == mEntries.capacity()) {
         for (Entry& other : mEntries)
             if (!other.Count.Header()->TakesCalls()) Leave(other);
         Tidy();

@@ -14,7 +14,7 @@ protected:
     ~IBindable() = default;
 };
 
-// Who is told about one node, in the order of binding. Keeps nobody alive; disposed ones are skipped. Whatever a
+// The bindables that are told of a node's changes, in order. Keeps none alive, and skips disposed ones. Whatever a
 // bindable does while it is told is safe, even ending the node, and what it throws is logged and ends nothing.
 class BindList {
 public:
@@ -26,8 +26,7 @@ public:
     struct Ending {
         void operator()(BindList* list) const { list->End(); }
     };
-    // One that is there already isn't added again. One that comes while the others are told of a change is told at
-    // once.
+    // Adds a bindable, but not twice. While the others are told of a change, it is told at once.
     void Add(IBindable& bindable);
     void Remove(IBindable& bindable);
     // Tells everybody that the value changed. A change made meanwhile tells nobody.

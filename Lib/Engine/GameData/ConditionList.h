@@ -13,7 +13,7 @@ public:
     const std::string* FirstReason(const Context& context) const;  // null when none holds; it may be empty
     const std::string& Binds() const { return mBinds; }            // the places on which they depend
 
-    // Adds the places in a text, "[cur][/hud.state]", that aren't there yet. What is quoted or a number is none.
+    // Adds the places in a text, "[cur][/hud.state]", that aren't there yet. Quoted texts and numbers are left out.
     static void AddBinds(std::string& binds, std::string_view more);
 private:
     struct Row {

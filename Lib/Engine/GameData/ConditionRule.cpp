@@ -14,7 +14,7 @@ static double ToNumber(std::string_view text) {
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size()) throw NoRule(text, "a number");
-    return static_cast<float>(number);  // the tree has such ones
+    return static_cast<float>(number);  // as exact as numbers of the tree, or equal ones would differ
 }
 
 static bool IsQuoted(std::string_view text) { return text.size() >= 2 && text.front() == '\'' && text.back() == '\''; }

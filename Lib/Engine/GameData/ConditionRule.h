@@ -55,7 +55,7 @@ private:
     std::string mBinds;
 };
 
-// A field for a rule: copies of a template share what was taken apart.
+// Reads a field that holds a rule. Copies of a template share the rule, which is taken apart once.
 bool ReadValue(std::shared_ptr<const ConditionRule>& field, const Json& json, Reading& reading);
 
 }  // namespace qd

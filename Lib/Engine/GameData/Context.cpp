@@ -53,7 +53,7 @@ void Context::Init() {
 
 // ---- Reading ----
 
-// In plain maps, which most containers are, it is found without a call.
+// Most containers are plain maps, in which the entry is found without a virtual call.
 inline ContextEntry* Context::EntryOf(const ContextKey& key, Fallbacks fallbacks) const {
     if (mIs >= Is::MAP)
         if (ContextEntry* entry = static_cast<const ContextMap*>(this)->FindAgain(key.Name())) return entry;
@@ -122,8 +122,8 @@ Context* Context::Exists(PathView&& path) const {
     return at;
 }
 
-// Where a kept path leads through plain maps, with each key where it was found last, as most do. Null where it leads
-// elsewhere; then `at` is how far it got, and the path is what is left of it.
+// The fast way along a `ContextPath`: through plain maps only, while each key stands where it was found last, as most
+// do. Where that ends it returns null. Then `at` is the container that it has reached, and `path` the rest of the way.
 inline ContextEntry* Context::FollowKept(Context*& at, PathView& path) {
     while (at->mIs >= Is::MAP) {
         ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.KeptStep());
@@ -156,7 +156,7 @@ ContextValue Context::ReadAll(PathView& path, ReadAs as) const {
         PathView rest(key.Text());
         return parent->ReadAll(rest, as);
     }
-    // As yet, such as the work of a queue, or no more: servers write "None" where a reference was.
+    // No container is there yet, such as the work of a queue, or no longer: servers write "None" where a reference was.
     const bool isNothing = !value || (value.IsText() && (value.Text().empty() || value.Text() == "None"));
     if (!isNothing && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
     return as == ReadAs::RAW ? value : ContextValue();
@@ -171,13 +171,14 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         if (ContextNode* node = found ? found->Node()->GetContextNode() : nullptr) {
             const Context* inner = node->GetContext();
             if (!inner || as == ReadAs::ITEM) return node->GetValue();
-            // "type" of an object whose type leads to a definition: the definition's
+            // "type" asked for as a text, but leading to a definition: reads that definition's own "type"
             at = inner;
             continue;
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())  // none of these keeps it
+        // `EntryOf` has searched these for an entry, but they may compute the value.
+        for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }
     if (at) log.Error("Redirects or prototypes lead in a ring at the key: ", key.Text());

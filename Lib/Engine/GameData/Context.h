@@ -61,7 +61,7 @@ public:
 
     static constexpr int PROCESS_RECURSE_MAX = 10;
     std::string Process(std::string_view value, float numbericScale = -1) const;
-    std::string Process(std::string_view value, bool& hasError) const;  // told when a placeholder had no value
+    std::string Process(std::string_view value, bool& hasError) const;  // `hasError`: a placeholder had no value
     int ProcessOrElse(std::string_view value, int orElse) const;
     // With values of its own: "[i0]" is the first whole number, "[f0]" the first other one, "[s0]" the first text,
     // which isn't looked through: `Context::Filled("[/s.fleet_lost]", {fleet.Name(), 3})`.
@@ -98,7 +98,7 @@ public:
     virtual void AddCustomBinds(IBindable& bindable, ContextBinds& binds);
 
 protected:
-    static constexpr int PROTOTYPES_MAX = 50;  // so many containers may follow each other for one key
+    static constexpr int PROTOTYPES_MAX = 50;  // how many containers may be searched for one key
     explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
     Context* Prototype() const;  // its own "_inherits"
 private:

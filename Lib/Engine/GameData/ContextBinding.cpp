@@ -9,7 +9,7 @@ namespace qd {
 
 // ---- What isn't there yet ----
 
-// Only maps gain keys; others know of each from the beginning, or tell of it as lists do.
+// Binds to a key that is missing as yet. Only maps need that: other containers have fixed keys, or rebind like lists.
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;
@@ -92,7 +92,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     }
 }
 
-// Behind a step that isn't there nothing can be bound yet.
+// Takes one step of a path, and binds to what it passes. Null where the way ends: nothing behind that can be bound yet.
 Ref<Context> Context::StepAndBind(
     const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
@@ -120,11 +120,12 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
 }
 
 void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    binds.Add(node);  // first: it may be told at once, and leave
+    binds.Add(node);  // first, as `AddBind` may tell it at once, and it may unbind then
     node.AddBind(bindable);
 }
 
-// Redirects and lists may lead elsewhere one day, and a container may take the place of a value.
+// Binds to a node that a path leads through: redirects and lists may lead elsewhere one day, and a container may take
+// the place of a value.
 void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
     if (node.mIs > Is::LIST) return;
     Register(node, bindable, binds);
@@ -134,7 +135,7 @@ void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     static const NameRef INHERITS("_inherits");
-    const NameRef name = key.Take();  // whoever is told may remove the only value that has it
+    const NameRef name = key.Take();  // keeps the name: whoever is told may remove the last entry that uses it
     Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
@@ -156,7 +157,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
         if (!prototype && at == this) Await(*at, ContextKey(*INHERITS.Get()), bindable, binds);
-        if (!prototype && !found && at != this) Await(*at, key, bindable, binds);  // or it may get one from there
+        if (!prototype && !found && at != this) Await(*at, key, bindable, binds);  // or its last prototype may get one
         if (!prototype || !prototype->Node()) return;
         const Ref<ContextNode> node = prototype->Node();
         RegisterOnWay(*node, bindable, binds);

@@ -50,8 +50,8 @@ private:
     };
 };
 
-// Any values and children in order. Those whose bind paths pass through it are told to bind again when positions change
-// their meaning: after removing, clearing, replacing and sorting, not after appending: what is filled anew is replaced.
+// Any values and children in order. Removing, clearing, replacing and sorting change what positions mean, and tell all
+// whose bind paths pass through the list to bind again. Appending doesn't: to fill it anew, use `Replace`.
 class ContextList : public Context, public IContextList {
 public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";

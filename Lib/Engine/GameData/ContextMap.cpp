@@ -66,12 +66,12 @@ void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
-    const Entry removed = std::exchange(*entry, {});  // may hold the last of much
+    const Entry removed = std::exchange(*entry, {});  // ends last, since other objects may end with it
     if (--mCount == 0) {
         mEntries.clear();
         mIndex.Clear();
     }
-    // Who shows a value or follows a redirect now waits for it.
+    // Whoever was bound to the value or redirect binds again, and so waits for the key.
     const Ref<ContextNode> node = removed.Value.Node();
     if (node && !node->GetRawValue().Node()) node->TriggerRebind();
 }
@@ -113,7 +113,7 @@ Ref<ContextNode> ContextMap::Awaited(const ContextKey& key) {
     const auto known = mAwaited->find(key.Text());
     if (known != mAwaited->end())
         if (Ref<ContextNode> node = known->second.Hold()) return node;
-    if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))  // before it grows much
+    if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))  // now and then drops what nobody awaits
         std::erase_if(*mAwaited, [](const auto& entry) { return !entry.second; });
     const Ref<ContextNode> node = New<ValueContextNode>();
     mAwaited->insert_or_assign(std::string(key.Text()), WeakRef(node.Get()));

@@ -11,7 +11,7 @@ public:
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    // An entry of its own that stands where the key was found last, as most do; else null, and `Find` knows more.
+    // The map's own entry, if it stands where the key was found last, as most do. Else null: `Find` may still have it.
     ContextEntry* FindAgain(const ContextName* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];
@@ -35,7 +35,7 @@ private:
         NameRef Name;  // empty once removed: the place is free until the map grows
         ContextEntry Value;
     };
-    static constexpr size_t SEARCHED = 8;  // so many entries are searched through, more have an index
+    static constexpr size_t SEARCHED = 8;  // a map with more entries has an index
     Entry* FindOwn(const ContextKey& key) const;
     Entry* Search(const ContextName* name) const;
     // Of its address, since equal names are the same object.

@@ -74,7 +74,7 @@ void ContextEntry::Drop(ContextValue value) {
     } else if (value.IsText()) ::operator delete(const_cast<char*>(value.Letters()) - sizeof(uint32_t));
 }
 
-constexpr uint32_t LEAST_ROOM = 20;  // no block of memory is smaller
+constexpr uint32_t LEAST_ROOM = 20;  // characters that even the smallest block of memory has room for
 
 void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
@@ -178,7 +178,7 @@ ContextNode* RedirectedContextNode::Resolve() {
     } resolving;
 
     if (sRedirectRecurseCount >= REDIRECT_RECURSE_MAX) {
-        static auto& sRings = *new RepeatedFaults;  // a label reads its ring in each frame
+        static auto& sRings = *new RepeatedFaults;  // logged once: a label may read its ring in each frame
         if (sRings.IsFirst(mText, log))
             log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop",
                 "Recursive context redirect detected. Context path: ", mText);

@@ -13,7 +13,7 @@ class Context;
 // place, so it may stand in several. Main thread.
 class ContextNode : public ISerializable {
 public:
-    // How many were made and ended since the last reset; a session must bring both back to the same difference.
+    // How many nodes were made and ended since the last reset. After each session, the same number must be left.
     static inline int Counter = 0, Deleted = 0;
     static void ResetStaticDataNode();
     static constexpr Logger log = Log::GetLoggerForClass<ContextNode>();
@@ -33,8 +33,7 @@ public:
 protected:
     friend class Context;
     friend class ContextEntry;
-    // A list is a container that knows who is bound. A map is a `ContextMap`, a free one has no rules for what is
-    // written.
+    // LIST: a container that knows who is bound. MAP: a `ContextMap`. FREE_MAP: one that takes whatever is written.
     enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER, MAP, FREE_MAP };
     explicit ContextNode(Is kind);
     bool IsContainer() const { return mIs >= Is::LIST; }
@@ -73,7 +72,7 @@ public:
 private:
     void KeepAny(ContextValue value);
     static void Drop(ContextValue value);
-    ContextValue mValue;  // its text is our own, behind the size of its memory
+    ContextValue mValue;  // a text is our own copy, and the size of its memory stands before it
 };
 
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.
@@ -90,7 +89,7 @@ private:
     ContextEntry mValue;
 };
 
-// What bind paths note down, so that a bindable can leave everywhere at once. Keeps the nodes alive until then.
+// All nodes to which a bindable is bound, so that it can unbind from them at once. Keeps them alive until then.
 class ContextBinds {
 public:
     ContextBinds();

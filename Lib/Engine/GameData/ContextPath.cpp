@@ -27,7 +27,7 @@ static uint64_t Load(const char* at, size_t count) {  // up to eight; zeros behi
 template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t& length) {
     constexpr uint64_t ONES = 0x0101010101010101, DOTS = ONES * '.';
     uint64_t hash = 0x9E3779B97F4A7C15;
-    const auto mix = [&](uint64_t word) {  // a product's high bits depend on all others: they go below
+    const auto mix = [&](uint64_t word) {  // a product's high bits depend on all others: mixed into the low ones
         hash = (hash ^ word) * 0xD6E8FEB86659FD93;
         hash ^= hash >> 32;
     };
@@ -57,7 +57,7 @@ uint32_t ContextName::HashOf(std::string_view text) {
     return HashText<false>(text, length);
 }
 
-void PathView::NextOfText(ContextKey& key) {  // fills the key where it is: a copy would wait for its parts
+void PathView::NextOfText(ContextKey& key) {  // writes into the key, which is faster than assigning a new one
     size_t length;
     key.mHash = HashText<true>(mText, length);
     key.mText = mText.substr(0, length);

@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// A key that some map of the tree or a kept path uses. There is one of each text, so equal keys are the same object.
-// It ends with its last user; looking for a key never makes one.
+// A key that some map of the tree or a `ContextPath` uses. There is one of each text, so equal keys are the same
+// object. It ends with its last user; looking for a key never makes one.
 class ContextName {
 public:
     static uint32_t HashOf(std::string_view text);
@@ -69,7 +69,7 @@ public:
         return mName;
     }
     NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText, mHash); }
-    // An empty step leads back to where the walk began, one with a slash to the root; kept paths have none as names.
+    // An empty step leads back to where the walk began, one with a slash to the root. A `ContextPath` has neither.
     bool LeadsBack() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
     friend class PathView;
@@ -94,8 +94,8 @@ private:
     std::string mText;
 };
 
-// What the functions of the tree take as a path: any text, or a kept `ContextPath`. Taken by `&&`, since walking uses
-// it up where it was made; whoever passes a path on takes a `std::string_view`.
+// What the functions of the tree take as a path: any text, or a kept `ContextPath`. Walking uses it up, so functions
+// take it by `&&`. Whoever passes a path on takes a `std::string_view`.
 class PathView {
 public:
     template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text)) {}
@@ -125,7 +125,7 @@ public:
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
     }
-    // The next step of a kept path; null for other paths. Whoever has gone there says so.
+    // The next step of a `ContextPath`, null for a text. Whoever has taken it calls `PassKeptStep`.
     const ContextName* KeptStep() const { return mStep ? mStep->Get() : nullptr; }
     bool IsAtLastKept() const { return mEnd - mStep == 1; }
     void PassKeptStep() {

@@ -62,7 +62,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
     size_t done = 0;
     for (const Pair& pair : pairs) {
         if (depth > 0 && pair.Open > outermost) break;      // what follows an open bracket without an end is plain text
-        if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // nobody fills more
+        if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // no more are expanded
         Placeholders.push_back(ParsePlaceholder(
             text.substr(done, pair.Open - done), text.substr(pair.Open + 1, pair.Close - pair.Open - 1)));
         done = pair.Close + 1;
@@ -72,7 +72,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
 
 // ---- Expanding ----
 
-// Brackets of plain texts are hidden behind characters that stand for nothing until the whole text is done.
+// Brackets of plain texts are replaced by unused characters until the whole text is expanded.
 static constexpr std::string_view BRACKETS[][2] = {{"[", "\uFDD0"}, {"]", "\uFDD1"}};
 
 static void Replace(std::string& text, size_t from, std::string_view what, std::string_view with) {

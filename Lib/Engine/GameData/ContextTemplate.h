@@ -10,7 +10,7 @@ namespace qd {
 // path.
 class ContextTemplate {
 public:
-    static constexpr int PLACEHOLDERS_MAX = 1000;  // of one text, with all that it leads to
+    static constexpr int PLACEHOLDERS_MAX = 1000;  // of one text, with those in its values
     struct Placeholder {
         std::string Before;  // the text that stands before it
         ContextPath Path;
@@ -20,7 +20,7 @@ public:
         std::string Operand;               // the "[path2]" of a sum
         std::vector<std::string> Choices;  // "[a]" and "[b]" of the format "s(!a,!b,)"
     };
-    // Kept for the next time; a text that is long or one of very many isn't.
+    // Kept for the next time, unless the text is long.
     static std::shared_ptr<const ContextTemplate> Of(std::string_view text);
     static bool HasBrackets(std::string_view text) {
         const size_t open = text.find('[');

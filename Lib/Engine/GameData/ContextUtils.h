@@ -22,7 +22,7 @@ std::string& GetDebugString(const Context& context, std::string& text, std::stri
 std::string_view RemoveContextStringBrackets(std::string_view text);  // "[name]" gives "name"
 // Adds every key between brackets that isn't in the list yet.
 void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::string>& keys);
-// the path of a definition: an id, or a path already
+// the path of a definition, given its id or that path
 std::string GetObjectContextStringFromStr(std::string_view object);
 Context* GetObjectContextFromStr(std::string_view object);  // null when there is none
 // Writes an offer's tag ("saleTag") and the text of its banner ("saleBannerText") into a container.

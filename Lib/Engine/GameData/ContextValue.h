@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class ContextNode;
 
-// What crosses the border of the data tree: nothing, a number, a text or a node. Texts are borrowed: a value that was
-// read is good until the tree is written to. Flags are kept as int and real numbers as float, so `bool` and `double`
-// don't compile here.
+// What is read from and written to the data tree: nothing, a number, a text or a node. Texts are borrowed: a value that
+// was read is good until the tree is written to. Flags are kept as int and real numbers as float, so `bool` and
+// `double` don't compile here.
 class ContextValue {
 public:
     enum class Kind : uint8_t { NONE, INT, LONG, FLOAT, TEXT, PLAIN_TEXT, NODE };

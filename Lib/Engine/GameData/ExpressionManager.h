@@ -13,13 +13,13 @@ struct Expression {
     std::string Binds;                                  // "[cur][/hud.state]"
 };
 
-// All of them, by their exact text: "[battle.state]==['none']". The text is only a name; the predicate is code.
+// All expressions, by their exact text: "[battle.state]==['none']". The text is only a name; the predicate is code.
 class ExpressionManager : public Singleton<ExpressionManager> {
 public:
     using Predicate = std::function<bool(const Context& context)>;
     // Throws when there is one already. Without `binds` the places in its name are what it depends on.
     void Register(std::string_view name, Predicate holds, std::optional<std::string> binds = {});
-    // Lives as long as the program, so look it up once. One that never holds, and a report, when there is none.
+    // Lives as long as the program, so look it up once. An unknown name is reported, and gives one that never holds.
     const Expression& Lookup(std::string_view name);
     bool IsRegistered(std::string_view name) const { return mExpressions.contains(std::string(name)); }
     void UnRegisterAll() { mExpressions.clear(); }  // who has one may go on using it

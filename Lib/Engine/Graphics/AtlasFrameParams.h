@@ -16,7 +16,7 @@ struct SpriteInfoParams {
     FIELD(float, HotspotX) = 0;  // pixels from the frame's left and top
     FIELD(float, HotspotY) = 0;
     DESCRIBED_END
-    float X = 0, Y = 0;           // the hot spot as the frame is shown
+    float X = 0, Y = 0;           // the hot spot, mirrored with the frame
     float Width = 0, Height = 0;  // pixels
 
     // The same as `SpriteWriter` takes it, with the top at the smaller y.
@@ -36,7 +36,7 @@ public:
     FIELD(Vector2, Size);                  // of the texture, in pixels
     FIELD(std::string, Url);               // the texture
     FIELD(std::string, AlphaUrl);          // another one with its opacity; mostly none
-    FIELD(bool, RepeatsSideways) = false;  // its pictures are as wide as itself: strokes that run on
+    FIELD(bool, RepeatsSideways) = false;  // its pictures span its width and repeat, for strokes of any length
     FIELD(std::vector<FrameParams>, Frames);
     DESCRIBED_END
 };

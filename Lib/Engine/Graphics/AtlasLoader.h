@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Finds the atlas that has a picture. Answers exactly once: when the atlas can be drawn with, which may be inside the
-// call, or with the stand-in, which has every name, when there is no such picture. The log then names it, once. Main
-// thread.
+// Finds the atlas that has a picture. Calls back exactly once, perhaps inside the call: when the atlas can be drawn
+// with, or, if none has the picture, with a stand-in that shows a tile for any name. The log names such a picture once.
+// Main thread.
 class AtlasLoader {
 public:
     static void Load(std::string_view picture, const Ref<GfxTextureAtlas::LoadedCall>& onLoaded);

@@ -33,7 +33,7 @@ private:
         else mOnLoaded->Process(New<GfxSprite>("", AtlasLoader::Find(mState.Display.Url), mState.Display));
     }
 
-    const Ref<const VisualParams> mParams;  // has the state
+    const Ref<const VisualParams> mParams;  // keeps `mState` alive
     const StateParams& mState;
     const Ref<VisualParams::DisplayCall> mOnLoaded;
     std::vector<Ref<GfxTextureAtlas>> mAtlases;

@@ -1,4 +1,4 @@
-// Records of pictures. They say what is shown and never change: what has loaded is known to those who show it.
+// Records of pictures. They say what is shown and never change. What has loaded is known to the displays.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Math/Color.h"
@@ -21,11 +21,11 @@ struct BitmapParams {
     FIELD(Vector2, HotSpot);
     FIELD(Rect, Area);
     FIELD(std::string, Viewport) = "topoverlay";
-    FIELD(float, Depth) = -1;  // counts from -1 to 1
+    FIELD(float, Depth) = -1;  // up to 1; -1: none
     DESCRIBED_END
 };
 
-// A frame's move for sprites on things of one kind. The kind is the name of an entity type, or its beginning and "_*".
+// Moves a sprite on entities of one type. The type is written whole, or as its beginning and "_*".
 struct ModuleDisplayOffset {
     DESCRIBED_RECORD(ModuleDisplayOffset)
     FIELD(std::string, moduleType);
@@ -56,7 +56,7 @@ struct DisplayParams : AtlasParams {
 // Sprites that are laid out together.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
-    FIELD(std::string, Url);  // names its animation where elements share theirs
+    FIELD(std::string, Url);  // the key of its animation, see `CacheAnimationTimeline`
     FIELD(Rect, Indent);      // its place inside
     FIELD(float, FrameSpeed) = 0;
     FIELD(int, StartingFrame) = -1;

@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// A part of a record, which keeps the whole record.
+// Refers to a part of a record, and keeps the whole record alive.
 template <class T> Ref<const T> PartOf(ObjectHeader* record, const T& part) { return {&part, StrongCount(record)}; }
 template <class T> Ref<const T> PartOf(const ZelObject& record, const T& part) {
     return PartOf(record.GetObjectHeader(), part);
 }
 
-// Makes an entity.
+// The record from which an entity is made.
 class EntityParams : public ParamsBase {
     DESCRIBED(EntityParams, ParamsBase)
 public:

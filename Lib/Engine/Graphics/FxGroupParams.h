@@ -47,7 +47,7 @@ struct FxGroupsParams {
     DESCRIBED_END
 
     std::vector<FxGroupParams> GroupList() const;  // copies of all
-    // More for the list of one visual, as ships have from their equipment.
+    // Adds groups to the list of one visual, such as those of a ship's equipment.
     static void AddExternal(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external);
 };
 

@@ -15,7 +15,7 @@ namespace qd {
 
 void Gfx::Init() {
     if (std::exchange(mIsInitialised, true)) return;
-    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");  // where there are some
+    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");  // for materials that have an "_AlphaTex"
 }
 
 void Gfx::DeInit() {

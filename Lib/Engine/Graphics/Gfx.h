@@ -42,7 +42,7 @@ public:
     GfxRenderAction* GetRenderAction(std::string_view name) const;
     const std::vector<GfxRenderAction*>& GetRenderActions() const { return mRenderActions; }
     void ForceViewportRefresh();
-    SceneObject& RenderActionsObject();  // above all that passes make
+    SceneObject& RenderActionsObject();  // the parent of all objects that passes make
 
     // ---- Viewports, by their names ----
     void RegisterViewport(GfxViewport& viewport);  // throws when the name is taken
@@ -60,7 +60,7 @@ public:
     // ---- Atlases: use `AtlasLoader` ----
     Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null while nobody uses it
     Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
-    void UnloadTextures();  // with a view; they come back where they are still drawn
+    void UnloadTextures();  // when a view ends; those that are still drawn load again
 
     // ---- Texts ----
     Ref<GfxText> CreateText(float fontSize, std::string_view viewport);

@@ -1,4 +1,4 @@
-// How what is drawn mixes with what is there, and what hides it.
+// The blending and the depth test of materials.
 #pragma once
 #include "Lib/Engine/Graphics/AlphaBlend.h"
 #include <string>
@@ -9,8 +9,8 @@ class Material;
 
 enum class DepthCompare { Never = 1, Less, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual, Always };
 
-AlphaBlend AlphaBlendFromName(std::string_view name);              // what effects call themselves: "…add…", "…max…"
-std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend);  // each way of mixing is a batch of its own
+AlphaBlend AlphaBlendFromName(std::string_view name);              // by a viewport's name: "…add…", "…max…"
+std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend);  // `Max` has a batch beside the usual one
 void SetMaterialAlphaBlendMode(Material& material, AlphaBlend mode);
 void SetMaterialZTest(Material& material, DepthCompare compare);
 

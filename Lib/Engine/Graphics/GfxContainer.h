@@ -8,12 +8,12 @@ struct ContainerParams;
 // Some sprites that are laid out together.
 class GfxContainer : public GfxDisplay {
 public:
-    // Their atlases must have loaded. The record's viewport holds over the given one.
+    // Their atlases must have loaded. The given viewport counts only if the record names none.
     GfxContainer(const ContainerParams& params, std::string_view viewport);
-    void Dispose() override;  // them, too
+    void Dispose() override;  // its sprites, too
 
     const std::vector<Ref<GfxDisplay>>& Elements() const { return mElements; }
-    void ResizeToChildren();  // as large as the largest, which all take over
+    void ResizeToChildren();  // all get the size of the largest
 
     bool IsLoaded() const override;  // all of them
     void SetSize(const Vector2& size) override;

@@ -11,8 +11,8 @@ class Context;
 inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
 // Something flat in a viewport that an entity or another object shows: a sprite, some of them, or a text. It holds
-// where and how it is drawn; a batch does the drawing. Places are units of its viewport. What a kind has no use for
-// does nothing.
+// where and how it is drawn; a batch does the drawing. Places are units of its viewport. Methods that a kind has no use
+// for do nothing.
 class GfxDisplay : public Disposable {
 public:
     virtual void SetPosition(const Vector2& position);  // of its hot spot
@@ -20,9 +20,9 @@ public:
     // It is added to the positions that are set from then on.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
-    virtual void SetIndent(const Rect& indent);            // its place inside of what it belongs to
+    virtual void SetIndent(const Rect& indent);            // its place inside its container
     const Rect& Area() const { return mArea; }             // what it covers
-    virtual Vector2 Size() const { return mArea.Size(); }  // none: it takes that of its entity
+    virtual Vector2 Size() const { return mArea.Size(); }  // 0: it takes the size of its entity
     virtual void SetSize(const Vector2& size);
     virtual Rect SeenArea() const { return mArea; }  // with all that belongs to it
     // Whether it shows something at that point; where its picture is clear it doesn't.
@@ -36,17 +36,17 @@ public:
     virtual int Layer() const { return 0; }  // of its pass; greater ones lie in front
     virtual float Depth() const { return NO_DEPTH; }
     virtual void SetDepth(float) {}        // larger ones lie in front, where the viewport sorts
-    virtual void SetParentDepth(float) {}  // the same, of what it belongs to
+    virtual void SetParentDepth(float) {}  // the depth of its container
     virtual bool IsLoaded() const { return true; }
 
     // Its owner may hide it and show it again later; animations then begin anew.
     virtual void OnStoredInCache() { SetVisible(false); }
     virtual void OnLoadedFromCache() { SetVisible(true); }
-    virtual void ForceRefresh() {}  // is drawn anew in the next frame, though its viewport rests
+    virtual void ForceRefresh() {}  // is updated in the next frame, even if its viewport skips that
     virtual void SetStartingFrame(int) {}
     virtual void SetFrameProgress(float) {}  // which part of its frames it shows, from 0 to 1
 
-    virtual void SetParentEntityType(std::string_view) {}  // may move it a little
+    virtual void SetParentEntityType(std::string_view) {}  // may move it, see `ModuleDisplayOffset`
     virtual void SetText(std::string_view) {}
     virtual void SetContext(Context*) {}  // the container whose values it shows
 

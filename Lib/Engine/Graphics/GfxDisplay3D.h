@@ -23,7 +23,7 @@ public:
     virtual bool HasAnimationTriggers() const { return false; }
 
     // ---- Its materials, all of them ----
-    // to another look, perhaps with a material of another name
+    // shows another look, see `MeshMaterialOverrideComponent`
     virtual void SwapMaterial(std::string_view, std::string_view = {}) {}
     virtual void SetMaterialValue(Property, const ShaderValues::Value&) {}
     virtual void EnableMaterialKeyword(std::string_view) {}
@@ -38,8 +38,8 @@ public:
     virtual Bounds GetWorldBound() const { return {}; }  // along the axes
     virtual Box GetWorldBox() const { return {}; }
     virtual float GetTopZ(const Vector2&) const { return 0; }  // of its upper side, at that point
-    // Distances to the parts of its box, seen from above: all of it; left and right; lower and upper; all four
-    // quarters, left ones first. How many there are.
+    // Write the distances to parts of its box, seen from above, and return how many there are: one for all of it, left
+    // and right, lower and upper, or four quarters, left ones first.
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }

@@ -42,7 +42,7 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
-// They were made as large as the text's own scale wants them.
+// The text's own scale isn't in it, since glyphs are made for that size.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
 void GfxFontInstance::Update(const GfxFrame& frame) {

@@ -9,13 +9,13 @@ class GfxText;
 class SpriteWriter;
 
 // All texts of a viewport, written anew when one of them, the view or the font's pages have changed. Glyphs are made
-// for the size at which they are seen. The font has several pages once much has been written: each further one has a
-// batch of its own, which shows the same texts.
+// for the size at which they are seen. Once much has been written, the glyphs take several textures, called pages. Each
+// further one has a batch of its own, which shows the same texts.
 class GfxFontInstance : public GfxInstanceBase {
 public:
     // glyphs are made larger than they are drawn: they stay smooth while they move
     static constexpr float TextureOversampling = 1.5f;
-    static float GlyphScale();  // units of the world for a pixel of theirs
+    static float GlyphScale();  // units of the world for a pixel of a glyph
     static GfxFontInstance& Of(GfxViewport& viewport, AlphaBlend mode);
     GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
     void Dispose() override;  // its texts, too
@@ -42,7 +42,7 @@ private:
     GfxViewport& mViewport;  // owns this
     const AlphaBlend mMode;
     const int mPage;
-    const WeakRef<GfxFontInstance> mFirst;  // has the texts; null for itself
+    const WeakRef<GfxFontInstance> mFirst;  // the batch of page 0, which has the texts; null in itself
     std::vector<GfxText*> mTexts;
     int mRevision = 0;
     int mPages = 1;  // that have a batch

@@ -25,7 +25,7 @@ public:
     void Dispose() override;
 
     void Render(const GfxFrame& frame);            // for the viewport
-    virtual bool IsFull() const { return false; }  // then the next one of its key is made
+    virtual bool IsFull() const { return false; }  // then its viewport makes another one with its key
     bool Active() const { return mActive; }
     bool IsShown() const { return mPrimitive->IsVisible(); }  // it has something to draw
     void SetActive(bool value);                               // switched off, it isn't drawn, whatever it holds

@@ -50,7 +50,7 @@ Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Ran
     Bolt bolt{Line({0, 0}, {0, 1}, 0)};
     for (int level = 0; level < params.SubdivideLevel; ++level)
         for (size_t i = 0; i < bolt.size(); ++i) {     // branches that it gets meanwhile, too
-            const String coarse = std::move(bolt[i]);  // its place may move
+            const String coarse = std::move(bolt[i]);  // the list may move when it grows
             String finer = Subdivide(coarse, bolt, params, random);
             bolt[i] = std::move(finer);
         }

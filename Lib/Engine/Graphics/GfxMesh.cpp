@@ -58,7 +58,7 @@ void GfxMesh::AssignMesh(SceneObject& model, std::string_view url, std::string_v
     Show(model);
 }
 
-// Nodes at the ends of the tree that show nothing only say where something could be.
+// Removes nodes without children that draw nothing: they only mark places.
 static void RemoveDummies(SceneObject& object) {
     for (const Ref<SceneObject>& child : std::vector(object.Children())) {
         if (!child->Children().empty()) RemoveDummies(*child);
@@ -80,7 +80,7 @@ void GfxMesh::Show(SceneObject& model) {
         return EndStage(true);
     }
     model.SetName(mUrl);
-    // bones show nothing themselves
+    // bones draw nothing, but must stay
     if (!model.GetBelow<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);
     for (MeshRenderer* renderer : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
         if (mIsInPreview) break;

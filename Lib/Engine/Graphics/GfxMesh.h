@@ -25,7 +25,7 @@ public:
     void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // it then belongs to no viewport
     // A preview has effects of its own, and always shows the model's first look.
     void SetIsInPreview(bool value) { mIsInPreview = value; }
-    // What it is made of, in place of the model at its address; null: that one.
+    // Pieces to build it from, in place of the model at its address. Null: that model.
     void SetPieces(Ref<GfxMeshBuilder> value);
     void Init(std::string_view viewportName);
     void Init(Ref<const VisualParams> params);  // whose viewport and sharper textures it takes
@@ -47,7 +47,7 @@ public:
     void SetAnimationSpeed(float speed) override;
     bool HasAnimationTriggers() const override { return !mTriggers.empty(); }
 
-    // They reach all its materials, except in a preview.
+    // These change all its materials, but none in a preview.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {}) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
     void EnableMaterialKeyword(std::string_view keyword) override;
@@ -95,7 +95,7 @@ private:
     bool mIsInPreview = false, mVisible = true;
     std::string mUrl, mSkin;
     Ref<LoadedCall> mOnLoaded;
-    int mAwaited = 0;  // the model, then textures
+    int mAwaited = 0;  // what it waits for: the model, then textures
 
     WeakRef<SceneObject> mRoot;
     WeakRef<Animator> mAnimator;

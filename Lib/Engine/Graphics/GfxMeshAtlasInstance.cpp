@@ -13,7 +13,7 @@ void GfxMeshAtlasInstance::Dispose() {
     GfxInstanceBase::Dispose();
 }
 
-// While a texture comes anew, the old one stays.
+// While a texture loads again, the old one stays.
 void GfxMeshAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex";
     const Ref<Texture> texture = mTextureAtlas->GetTexture();

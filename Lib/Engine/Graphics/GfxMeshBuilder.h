@@ -18,7 +18,7 @@ public:
     // out; null when that is all of them.
     void Update(Ref<BuiltCall> onBuilt);
 
-    // At once, of templates of models; null ones are left out.
+    // Merges models that have loaded. Null ones are left out.
     static Ref<SceneObject> Merge(std::span<const Ref<ZelObject>> models, const Ref<Material>& look);
 
 private:

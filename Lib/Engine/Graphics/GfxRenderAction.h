@@ -29,8 +29,8 @@ public:
     void RemoveViewport(GfxViewport& viewport);                    // without disposing it
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // all of them, once
-    // For who keeps its picture: whether anything in it looks different than when this was asked before. Sprites tell
-    // it by themselves.
+    // For whoever keeps its picture: whether anything has changed since the last call. Sprites report that themselves,
+    // for others call `MarkChanged`.
     bool TakeChange() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
     void Reset();  // disposes all that it holds
@@ -42,7 +42,7 @@ public:
     Ref<Material> BlitMaterial;
 
     GfxRenderActionDebug& Debug();        // lines and texts for developers
-    SceneObject& DebuggingSceneObject();  // above all objects that its batches make
+    SceneObject& DebuggingSceneObject();  // the parent of all objects that its batches make
     void Render(float dt);                // for `Gfx`
 
 protected:

@@ -218,7 +218,7 @@ void GfxShape::WriteRound(ShapeWriter& writer) const {
 void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const std::vector<GfxLightningGenerator::Bolt>& bolts = GfxLightningGenerator::Prepared();
     const float strike = phase * static_cast<float>(bolts.size());
-    // two don't look the same
+    // shapes of one batch show different bolts
     const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + mNumber) % bolts.size()];
     const Vector2 along = mEnd - mStart, side(along.y, -along.x);
     const float size = length(along);

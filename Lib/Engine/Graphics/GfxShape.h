@@ -65,7 +65,7 @@ public:
 
     // ---- Rings: angles in radians ----
     void SetArcPosition(float x, float y) { Change(mStart, {x, y}); }
-    void SetArcAngles(float start, float range);  // what is hardly seen of a new range isn't taken over
+    void SetArcAngles(float start, float range);  // a change of the range that is hardly seen is ignored
     float StartAngle() const { return mStartAngle; }
     float AngleRange() const { return mAngleRange; }
     void SetArcRadiuses(float insideX, float insideY, float outsideX, float outsideY);

@@ -20,7 +20,7 @@ GfxSprite::GfxSprite(
     GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
-    const bool isPart = mHasOwnSize && viewport == "topoverlay";  // of a picture with many
+    const bool isPart = mHasOwnSize && viewport == "topoverlay";  // it shows only this area of the picture
     const Mirroring mirroring = mIsFrameBitmap ? mirrored : Mirroring::NO;
     mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mirroring);
     DebugUtils::Assert(mAtlasInfo != nullptr, "GfxSprite.Init failed to get atlas info for [", params.Url, "]");
@@ -64,7 +64,7 @@ void GfxSprite::SetDepth(float depth) {
     if (std::exchange(mDepth, depth) != depth) Changed();
 }
 
-// In these steps, so that sprites of equal depths keep them equal.
+// Calculated in exactly these steps, since their rounding keeps equal depths equal.
 void GfxSprite::SetParentDepth(float depth) {
     float distance = 0.9f - depth;
     if (mParamsDepth != NO_DEPTH) distance -= mParamsDepth;
@@ -86,7 +86,7 @@ void GfxSprite::ShowFrame() {
         mHasOtherFrame = true;
     }
     UpdateVisualPos();
-    Changed();  // another frame of the same size
+    Changed();  // also when only the frame is another one, and its area the same
 }
 
 void GfxSprite::UpdateVisualPos() {

@@ -12,7 +12,8 @@ class GfxSpriteAtlasInstance;
 // as large as its record says, or else as its picture.
 class GfxSprite : public GfxDisplay {
 public:
-    // Both must be there; otherwise the log tells, and it is never drawn. An empty viewport is that of the record.
+    // The viewport must exist and the atlas have the picture, or else an error is logged and nothing drawn. An empty
+    // viewport stands for the one in the record.
     GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params,
         Mirroring mirrored = Mirroring::NO);
     ~GfxSprite() override;
@@ -39,7 +40,7 @@ public:
     void SetFrameProgress(float progress) override;
     void SetStartingFrame(int frame) override;
     const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }  // null for still ones
-    // Under this name its animation waits for the next sprite that gets the name, which goes on with it.
+    // When it is disposed, its animation is kept under this key. The next sprite with the key goes on with it.
     void SetCacheAnimationTimelineKey(std::string_view key);
 
 protected:

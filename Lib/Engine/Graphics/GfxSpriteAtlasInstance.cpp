@@ -132,14 +132,14 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     mChanged.clear();
 }
 
-// Sprites of another atlas are drawn by another batch: between them depths from 0 to 1 decide, and within one the
-// order, too.
+// The z at which a sprite is drawn. Between batches, of which each atlas has its own, depths from 0 to 1 decide what is
+// in front, and within a batch also the order.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
-// Once the view has come near to something, it needn't be looked for all that shows.
+// Whether the mesh has all that is in view, and not much more: after zooming in, it is written anew for less.
 bool GfxSpriteAtlasInstance::IsWrittenFor(const GfxViewFrustum& frustum) const {
     return mIsWhole && mWritten.Holds(frustum) && mWritten.Width() <= 3 * frustum.Width();
 }

@@ -54,8 +54,8 @@ private:
     const float mDepthNear, mDepthRange;
     const bool mAutoSort;
     const bool mHasDualTint;
-    Ref<Material> mSoftLook;                              // draws the same mesh once more
-    std::vector<Place> mPlaces;                           // they never move
+    Ref<Material> mSoftLook;                              // draws the mesh once more, for soft edges
+    std::vector<Place> mPlaces;                           // each keeps its index
     std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // places
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
     std::vector<GfxSprite*> mAnimated;
@@ -64,7 +64,7 @@ private:
     float mElapsed = 0;                            // seconds since it was last renewed
     bool mForceRefresh = false, mIsWhole = false;  // not whole: all must be written anew
     bool mIsSorted = true;
-    GfxViewFrustum mWritten;  // what all was written for: more than was seen
+    GfxViewFrustum mWritten;  // the area for which the mesh was written, larger than the view
 };
 
 }  // namespace qd

@@ -7,8 +7,8 @@ namespace qd {
 class Font;
 class GfxFontInstance;
 
-// A line of text in a viewport, made by `Gfx::CreateText`. Places to fill in brackets follow the container that it is
-// given.
+// A line of text in a viewport, made by `Gfx::CreateText`. Placeholders in brackets show values of the container that
+// it is given.
 class GfxText : public GfxDisplay, public IBindable {
 public:
     enum TextOptions : int {
@@ -39,7 +39,8 @@ public:
     void SetSize(const Vector2& size) override;    // of its box; texts may be longer
     void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
-    void SetMostWidth(float width);  // a longer name is cut before its end; 0: none is. At a scale of 1
+    // Cuts longer names, but keeps their ending, such as a number. The width is for a scale of 1, and 0 cuts none.
+    void SetMostWidth(float width);
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }  // dark below its letters, for bright grounds
     void SetColor(Color32 color) override { Change(mColor, color); }
     void SetVisible(bool visible) override { Change(mIsVisible, visible); }

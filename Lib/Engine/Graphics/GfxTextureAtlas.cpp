@@ -48,7 +48,7 @@ void GfxStreamedTexture::OnLoaded(Ref<ZelObject> asset, TextureDetail detail) {
     Of(detail) = {.Url = std::move(Of(detail).Url)};
     if (detail != mWanted && mHeld != TextureDetail::None) return;  // no longer wanted, or worse than what there is
     texture->SetWrap(mWrap);
-    texture->SetSmallestCopy(2);  // in smaller ones neighbours would mix
+    texture->SetSmallestCopy(2);  // in smaller copies neighbouring pictures would mix
     mTexture = texture;
     mHeld = detail;
     OnArrived.Raise();
@@ -69,7 +69,7 @@ void GfxStreamedTexture::Drop() {
 
 // ---- Frames ----
 
-// A part of a texture's side; what came out a little more or less than it was written is mended.
+// A part of a texture's side, in pixels. Rounded, as such parts are written with small errors.
 static float Pixels(float part, float side) { return std::round(std::abs(part) * side * 64) / 64; }
 
 GfxTextureAtlas::GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params)

@@ -62,7 +62,7 @@ public:
     // A part of a picture, in pixels from its left top.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);
 
-    Ref<Texture> GetTexture();       // null until all is there that it needs; asks for it
+    Ref<Texture> GetTexture();       // null until it and its alpha texture have loaded; asks for them
     Ref<Texture> GetAlphaTexture();  // null for most
     bool IsTextureLoaded() { return GetTexture() != nullptr; }
     // Whether a player sees something at this part of its texture, counted from the left top.
@@ -84,12 +84,12 @@ private:
     const Vector2 mSize;
     const Ref<const AtlasFrameParams> mParams;  // null for the stand-in
     Ref<GfxStreamedTexture> mTexture, mAlphaTexture;
-    WeakRef<Texture> mShaped;  // whose shapes are known
+    WeakRef<Texture> mShaped;  // the texture from which `mSolid` was made
     std::vector<bool> mSolid;
     int mSolidWidth = 0;
     std::map<std::string, GfxTextureAtlasInfo, std::less<>> mInfos;
     std::vector<Ref<LoadedCall>> mWaiting;
-    Ref<GfxTextureAtlas> mKeptForThem;  // itself
+    Ref<GfxTextureAtlas> mKeptForThem;  // this atlas, so that it lives while they wait
     int mUsers = 0;
     bool mIsCached = false;
 };

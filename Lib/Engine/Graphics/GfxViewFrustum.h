@@ -24,7 +24,7 @@ struct GfxViewFrustum {
     bool IsCircleVisible(const Vector2& center, float radius) const {
         return IsAreaVisible({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
     }
-    // All of the other one, and as small things.
+    // Whether it covers all of the other one, and has the same smallest size.
     bool Holds(const GfxViewFrustum& other) const {
         return MinX <= other.MinX && MaxX >= other.MaxX && MinY <= other.MinY && MaxY >= other.MaxY
             && MinWorldSize == other.MinWorldSize;

@@ -75,7 +75,7 @@ void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
 
 // ---- A frame ----
 
-// What isn't drawn takes no number: bones, for the most part.
+// Gives the models their queue numbers and depths. What isn't drawn, mostly bones, takes none.
 int GfxViewport::OrderModels(int order, int last) {
     const float slice = (mDepthFar - mDepthNear) / static_cast<float>(std::max(mModelsShown, 1));
     mModelsShown = 0;
@@ -87,7 +87,7 @@ int GfxViewport::OrderModels(int order, int last) {
         (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
             ->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
         if (std::exchange(isNew, false)) ++mModelsShown;
-        // while more come, some share it
+        // models that are new in this frame may share the nearest slice
         const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);
         renderer->SetDepthSlice({nearest, nearest + slice});
     }

@@ -15,7 +15,7 @@ struct GfxEngineMesh {
     WeakRef<SceneObject> Object;
     WeakRef<Renderer> Shown;  // null where there is nothing to draw
     bool IsParticles = false, IsShared = false;
-    bool IsTop = false;  // of its model
+    bool IsTop = false;  // the top object of its model
 };
 
 // A named layer of a pass. What is drawn in it finds it by its name (`Gfx::GetViewport`) and asks it for the batch that
@@ -60,7 +60,7 @@ public:
     void Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch);
     void Remove(const GfxInstanceBase& batch);  // without disposing it
     bool HasShownAnything() const;              // in the frame before
-    // Its batches of that kind; a trail belongs to no switch of effects.
+    // Shows or hides its batches of that kind. `SetFxVisibility` leaves trails as they are.
     void SetVisibility(GfxBatchKind kind, bool isOn);
     void SetFxVisibility(bool isOn) { SetVisibility(GfxBatchKind::FxSprite, isOn); }
     void SetFontVisibility(bool isOn) { SetVisibility(GfxBatchKind::Font, isOn); }

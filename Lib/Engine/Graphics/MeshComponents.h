@@ -10,7 +10,7 @@ namespace qd {
 class MeshRenderer;
 class ParticleSystem;
 
-// Spins at a constant rate. Its model tells it when.
+// Spins at a constant rate. `GfxMesh` updates it.
 class MeshBehaviourComponent : public ZelBehaviour {
     DESCRIBED(MeshBehaviourComponent, ZelBehaviour)
 public:
@@ -20,7 +20,7 @@ public:
         FIELD(Vector3, Angles);  // degrees a second
         DESCRIBED_END
     };
-    FIELD(bool, OverrideTransform) = false;  // else only its owner turns by it
+    FIELD(bool, OverrideTransform) = false;  // turns its own object; else only a model's root turns by it
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
     void UpdateBehaviour();
@@ -80,9 +80,9 @@ public:
     FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // that belong to some of the looks
     DESCRIBED_END
 
-    // A look without an own material uses the template of its name, or of the other one.
+    // A look that is shown for the first time gets the material template of its name, or of `overrideName`.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {});
-    void UpdateTexture(std::string_view textureName);  // the look it came with has got another
+    void UpdateTexture(std::string_view textureName);  // the default look has got another one
     Material* CurrentMaterial();                       // null for an unknown look
 private:
     const MaterialInfo* Find(std::string_view look) const;

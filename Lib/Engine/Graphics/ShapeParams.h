@@ -27,7 +27,7 @@ struct ShapeParams : AtlasParams {
     FIELD(float, YOffset) = 0;
     FIELD(float, FramesPerSecond) = -1;  // instead of `FrameSpeed`, unless it is negative
     FIELD(float, ScrollSpeedU) = 0;      // widths of the texture a second
-    FIELD(float, ScaleU) = 0;            // of the texture on a hundred units of the line
+    FIELD(float, ScaleU) = 0;            // widths of the texture on a hundred units of the line
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::None;
     FIELD(Color32, Color);
     DESCRIBED_END
@@ -60,19 +60,20 @@ struct BeamWeaponParams {
     FIELD(float, SpeedEnd) = 1000;       // and of its back
     FIELD(float, CutSpeed) = 1;
     FIELD(float, Smooth) = 0.7f;         // part of the way to its new end that is left after a 60th of a second
-    FIELD(float, TargetLinePos) = 0.5f;  // part of that line where it ends
-    FIELD(float, TargetLineLen) = 50;
+    FIELD(float, TargetLinePos) = 0.5f;  // how deep in the target's hull it ends, from 0 to 1
+    FIELD(float, TargetLineLen) = 50;    // of the line across the hull along which its end moves
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
-    FIELD(int, BaseWidth) = 0;  // as wide as a strip of that width; 0: no strip changes its own width
+    FIELD(int, BaseWidth) = 0;  // its strokes widen with the burnt strip, and fit one of this width; 0: they don't
     FIELD(float, StartSegmentLength) = 0;
     FIELD(int, StartSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, StartSegmentFunc) = ShapeInterpolationFunction::INV_SQUARED;
     FIELD(float, EndSegmentLength) = 0;
     FIELD(int, EndSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, EndSegmentFunc) = ShapeInterpolationFunction::INV_CIRCLE;
-    // Of the strip that it will burn: how fast it goes once it fires, parts a second; the strokes of its ground and of
-    // its edge, and how long the edge is from each corner, such as "strip:line:40". Without them it looks like all.
+    // The strip that it will burn is shown while it charges. How fast that fades afterwards, parts a second, and its
+    // look: the strokes of its fill and edge, and how far the edge runs from each corner, such as "strip:line:40".
+    // Empty: the usual look.
     FIELD(float, ShapeUIFadeoutSpeed) = 0;
     FIELD(std::string, ShapeUIParams);
     DESCRIBED_END

@@ -125,7 +125,7 @@ public:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;
     const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }  // of all its effects
-    static Vector3 GetExportServerSlotPos(const Vector3& slotPos);              // as battle servers count
+    static Vector3 GetExportServerSlotPos(const Vector3& slotPos);              // in the coordinates of battle servers
 
     // One byte a pixel, 1 where it is hit, rows from the bottom.
     const std::vector<uint8_t>& HitMask() const { return mHitMask; }

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// The layer decides when it is shown, which may take long.
+// Never times out, since a dialog may wait long for its turn in its layer.
 class ScriptDialogWait : public ScriptWait {
     bool CanTimeOut() const override { return false; }
 };

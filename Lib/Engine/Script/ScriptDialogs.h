@@ -18,7 +18,7 @@ public:
         int Layer = 0;
         Ref<DialogLoadCall> OnLoad = nullptr;  // before the script goes on; not when the dialog can't be had
     };
-    enum class Double { REFUSED, REPLACES };                        // one of that name is open
+    enum class Double { REFUSED, REPLACES };                        // if a dialog of that name is open
     void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits for it
     bool HasDialog(std::string_view name) const { return mScriptDialogs.contains(name); }
     // One of the script's own, else the one with that script id, else the one with that tag; null for none.

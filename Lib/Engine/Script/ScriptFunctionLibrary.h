@@ -8,8 +8,8 @@
 //         return COMMANDS;
 //     }
 //
-// The method's parameters are the command's arguments. A command that is answered always is, once: when the wait ends
-// that it started with `Instance().WaitFor`, else at the next update, also when its arguments can't be read.
+// The method's parameters are the command's arguments. An `Answered` command is answered exactly once: when the wait
+// ends that it started with `Instance().WaitFor`, else at the next update, even if its arguments can't be read.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/Function.h"

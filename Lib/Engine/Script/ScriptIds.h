@@ -22,7 +22,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptIDRegistry>();
     SceneObject* FindByPath(std::string_view path);
     std::map<std::string, WeakRef<SceneObject>, std::less<>> mRegistry;
-    std::string mPathSearched;  // a script that waits for one asks in each frame
+    std::string mPathSearched;  // logged once, since a script that waits for it asks in each frame
 };
 
 class ScriptIDRoot;
@@ -42,7 +42,7 @@ protected:
     virtual std::string MakeFullName() = 0;
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
-    std::string Below(ScriptIDRoot* root, std::string_view own);  // and follows that root
+    std::string Below(ScriptIDRoot* root, std::string_view own);  // returns the full name, and follows that root
 private:
     void Leave();
     void Unregister();
@@ -81,7 +81,7 @@ protected:
     void OnRefreshed() override { OnNameChanged.Raise(); }
 };
 
-// Takes either name from the data tree.
+// Takes the name of its object or root from the data tree.
 class ScriptIDFromContextComponent : public ContextBindComponent {
     DESCRIBED(ScriptIDFromContextComponent, ContextBindComponent)
     FIELD(bool, m_IsRoot) = false;

@@ -20,7 +20,7 @@ void ScriptInstance::Init(std::vector<Ref<ScriptFunctionLibrary>> libraries) {
 bool ScriptInstance::Run(
     std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, Arguments args) {
     mLogIdentifier = std::string(block) + ":" + std::string(line);
-    // what is told twice is still waited for: an answer now would be one that the player hasn't given
+    // the server repeats a command that still waits: an answer now would be one that the player hasn't given
     if (mWait && responseId == mWaitResponseId && cmd == mWaitCommand) return true;
     if (mWait) log.Fatal(this, "Received execute command but not waiting on server: ", cmd);
     mRunningResponseId = responseId == NO_RESPONSE ? std::string_view() : responseId;

@@ -32,7 +32,7 @@ public:
 
     // ---- For the libraries ----
 
-    // The command that runs now is answered when this is over. One that nobody will answer, such as a call on resume,
+    // The command that runs now is answered when this is over. One that expects no answer, such as a call on resume,
     // doesn't wait.
     void WaitFor(Ref<ScriptWait> wait);
     void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: none
@@ -84,7 +84,7 @@ private:
     bool mCanBePaused = false;
 };
 
-// Until all of these can be seen: script ids, else paths of entities, with commas between them.
+// Waits until all of these are there, as `Kind` says: script ids, else paths of entities, with commas between them.
 class ScriptObjectWait : public ScriptWait {
 public:
     enum class Kind { SCRIPT_OBJECTS, ACTIVE_SCRIPT_OBJECTS, VISIBLE_ENTITIES };

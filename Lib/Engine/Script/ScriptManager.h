@@ -35,7 +35,7 @@ public:
     bool HasRunningScript() const;      // debug scripts don't count
     float TimeSinceLastScript() const;  // seconds; 0 while one runs
     Event<> OnActiveScriptsChanged;
-    Event<> OnAllEnded;  // no script is left, since a frame ago
+    Event<> OnAllEnded;  // at the first update without any script
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptManager>();

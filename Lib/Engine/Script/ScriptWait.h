@@ -28,7 +28,7 @@ private:
     std::optional<std::string> mAnswer;
 };
 
-// Asks once a frame. What the function holds must be able to go meanwhile.
+// Waits until a function, asked once a frame, returns true. It must check whether what it captures is still there.
 class ScriptWaitUntil : public ScriptWait {
 public:
     explicit ScriptWaitUntil(std::function<bool()> isSo) : mIsSo(std::move(isSo)) {}

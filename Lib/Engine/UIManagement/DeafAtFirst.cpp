@@ -7,7 +7,7 @@ namespace qd {
 
 DESCRIBE(DeafAtFirst)
 
-// Whoever comes back from behind another dialog is known.
+// A dialog that comes back from behind another one was seen before, and surprises nobody.
 void DeafAtFirst::OnEnabled() {
     if (!mWasSeen) Intent::Startle(&Object());
 }

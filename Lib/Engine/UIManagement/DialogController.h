@@ -19,7 +19,7 @@ public:
     FIELD(bool, IsFullscreen) = false;   // it covers the screen
     FIELD(bool, ShowsScene) = false;     // it is small: the dialog below it is seen, or the game
     FIELD(bool, CanCloseOnBackgroundClick) = true;
-    FIELD(WeakRef<Stretch>, FullScreenStretch);  // gives way to the size of a dialog that covers the screen
+    FIELD(WeakRef<Stretch>, FullScreenStretch);  // switched off if `IsFullscreen`, whose size is fixed
     METHOD(OnAcceptClick);
     METHOD(OnCloseClick);
     METHOD(OnCancelClick);

@@ -34,7 +34,7 @@ public:
     void OnOpenDialog() { mIsOpen = true; }
     void OnLoadDialog(DialogController& dialog);
     void HideDialog(bool hide);
-    void AdjustDepth();  // into its layer's band, once
+    void AdjustDepth();  // moves its widgets to the depths of its layer, once
     void Dispose() override;
 
 private:

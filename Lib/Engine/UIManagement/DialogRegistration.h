@@ -26,7 +26,7 @@ public:
     std::optional<DialogInitLayerOverride> DialogLayerOverride;  // these replace what is registered
     std::string DialogTagOverride;
     std::string DialogTemplateOverride;
-    bool ClosesOthers = false;  // those that led here would hide it
+    bool ClosesOthers = false;  // closes all others first: those that led here would hide it
 
     virtual void PreInit() {}
     virtual bool CanLoadDialog() { return true; }  // false refuses the request

@@ -12,8 +12,8 @@ class DisplayPart : public Component {
 public:
     // In units of the interface, from the middle of the screen. Valid until it is asked again.
     static const std::vector<Rect>& Seen();
-    // Adds them and all that takes the pointer, but for what lies below `except`. It asks all of the interface: nothing
-    // for each frame.
+    // Adds them and all that takes the pointer, but for what lies below `except`. It searches the whole interface, so
+    // don't call it in each frame.
     static void FindAllSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
 protected:
     void OnEnabled() override { sRunning.push_back(this); }

@@ -11,7 +11,7 @@ namespace qd {
 class IToastDialog {
 public:
     virtual void SetToastTime(float seconds) = 0;
-    virtual void SetAlphaDecayRate(float rate) = 0;  // a frame, when it goes
+    virtual void SetAlphaDecayRate(float rate) = 0;  // opacity that it loses a frame when it goes
     virtual void PlayToast(std::string_view animation) = 0;
     virtual bool WasSeen() const = 0;  // it has begun to show
     virtual void Close() = 0;          // it then tells `UIManager::OnToastClose` once it has gone
@@ -25,7 +25,7 @@ struct Toast {
     std::string ToastAnimation = {};
     float DisplayTime = 5;  // seconds
     float AlphaDecayRate = 0.1f;
-    Ref<DialogLoadCall> OnLoad = nullptr;  // may stay so
+    Ref<DialogLoadCall> OnLoad = nullptr;  // optional
 };
 
 // Toasts, one at a time, while neither a dialog nor the loading screen covers the game. Main thread.
@@ -38,7 +38,7 @@ public:
     void AddSimple(Toast toast, Doubles doubles);  // an animation in the common template
     void PlayNext();
     void OnClose(IToastDialog& toast);
-    void GiveWay();  // to a dialog: one that nobody has seen yet waits for its end
+    void GiveWay();  // to a dialog: a toast that nobody has seen yet comes after it
     void ClearCurrent();
     void Clear();
     IToastDialog* Current() const { return mCurrent; }
@@ -50,7 +50,7 @@ private:
 
     Ref<SceneObject> mRoot;
     std::deque<Toast> mPending;
-    std::optional<Toast> mLoading, mShown;  // the second one was the first a moment ago
+    std::optional<Toast> mLoading, mShown;  // a toast moves from the first to the second once it has loaded
     // The number of the one that is loading; an answer to another comes too late.
     int mNumber = 0;
     RunningTimer mSchedule;

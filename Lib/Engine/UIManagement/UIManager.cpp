@@ -63,7 +63,7 @@ bool UIManager::QueueDialog(
     return true;
 }
 
-// A record whose dialog was queued. It is told once what came of it.
+// A record whose dialog was queued. The record hears only once whether its dialog has opened.
 struct AskedDialog : ZelObject {
     AskedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}
@@ -80,9 +80,9 @@ struct AskedDialog : ZelObject {
 };
 static std::vector<Ref<AskedDialog>> sAskedByClick;
 
-// What a click has asked for doesn't wait behind what was open then: nobody would see that the button has done
-// anything, and the dialog would come unasked later. Of several the first one is seen, as ever. What the system has to
-// know, such as a name, still comes first.
+// A dialog that a click has asked for doesn't wait behind those that were open: the button would seem to do nothing,
+// and the dialog would come up later, unasked. Of several the first one is seen. Dialogs of the system, such as the one
+// that asks for a name, stay in front.
 static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
     std::vector<Ref<AskedDialog>> asked = std::exchange(sAskedByClick, {});
     if (std::ranges::any_of(asked, &AskedDialog::IsOpen, &Ref<AskedDialog>::operator*)) return;
@@ -164,8 +164,7 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
     return true;
 }
 
-// The load comes last: from the cache it is answered at once, and the dialog may close itself there.
-
+// Loading comes last: a cached template arrives within this call, and the dialog may then close itself.
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;
@@ -189,12 +188,13 @@ void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
     Load(queue, package);
 }
 
-// Templates of dialogs that were closed stay, with their pictures, for who opens them again: not while these are many.
+// Templates of closed dialogs stay loaded, with their pictures, so that they open faster the next time. Once all
+// pictures together take too much memory, unused templates go.
 static void MakeRoomForPictures() {
     constexpr size_t MANY = 140 << 20;
     size_t bytes = 0;
     for (const LoadedAsset& picture : Assets::ListLoaded(TEXTURE_KIND)) bytes += picture.Bytes;
-    if (bytes > MANY) MainThread::Post([] { Template::ForgetUnused(); });  // nobody uses one by then
+    if (bytes > MANY) MainThread::Post([] { Template::ForgetUnused(); });  // later: a caller may still use one now
 }
 
 void UIManager::Load(DialogQueue& queue, DialogPackage& package) {
@@ -227,8 +227,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
     NormalizeDepths(dialog->Object());
     const bool isOvertaken = queue.Has(DialogQueue::UserSpawnedDialogLayer) && queue.GetNextDialogInQueue() != &package;
-    if (isOvertaken)
-        AdjustDepth(dialog->Object(), -1);  // what was opened after it was there before it, and is in front
+    if (isOvertaken) AdjustDepth(dialog->Object(), -1);  // one that was opened later has loaded sooner, and is in front
     package.AdjustDepth();
     for (const Ref<DialogQueue>& other : mDialogQueues)
         if (other->Has(DialogQueue::IsDebugLayer)) other->BringFirstToFront();
@@ -238,7 +237,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (isBehind || dialog->ShowsScene) ShowDialogsBehind();
     if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
-        // the hand is at the next thing already
+        // If no click has just asked for this dialog, the next press may be meant for what was here before.
         if (!Intent::IsAnswer()) dialog->Object().GetOrAdd<DeafAtFirst>();
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
@@ -470,7 +469,7 @@ void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
     }
 }
 
-// One that is still loading covers nothing yet.
+// A dialog that is still loading covers nothing yet.
 void UIManager::ShowSceneObjects() {
     const auto covers = [](const Ref<DialogPackage>& package) {
         return package->Dialog() && !package->Dialog()->ShowsScene;
@@ -482,7 +481,8 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
-// Keys are for it. Among the parts of a display lie questions of scripts.
+// The dialog of this queue that gets the keys. Parts of the heads-up display get none, but for the tutorial's
+// questions, which fill the screen.
 static DialogPackage* FindForKeys(const DialogQueue& queue) {
     if (queue.Has(DialogQueue::IsDebugLayer)) return nullptr;
     if (!queue.Has(DialogQueue::HUDLayer)) return queue.GetFirstOpenDialogInQueue();
@@ -518,7 +518,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
             const ClickAnswer answer;
             dialog->BackButtonClose();
         }
-        return true;  // one that can't be dismissed uses the key up
+        return true;  // a dialog that can't be dismissed uses the key up
     }
     return false;
 }

@@ -157,7 +157,7 @@ private:
     Ref<Template> mLoadingIcon;
     Ref<DialogRegistration> mDialogRegistration;
     std::vector<PendingQueueCall> mGameReadyPendingCalls;
-    std::set<std::string, std::less<>> mMissing;  // dialogs of which the log says so
+    std::set<std::string, std::less<>> mMissing;  // dialogs that were logged as missing
     std::map<std::string, Ref<Template>, std::less<>> mCachedCommonTemplates;
     std::string mCurrentOpenDialog;
     bool mIsGameReady = false;

@@ -4,7 +4,7 @@
 namespace qd {
 
 // The dialogs that were open as the player asked a server for another view. Who has opened one since then has gone on:
-// the view would close it, with what was begun there. One that lay behind the others is no news.
+// the view would close it, with what was begun there. A dialog that was open then, behind others, isn't new.
 class WhereAsked {
 public:
     void Note() {
@@ -15,7 +15,7 @@ public:
     }
     // Messages don't count, such as that nobody answers, but what lies behind them does.
     bool HasPlayerGoneOn() const {
-        constexpr int END_OF_DIALOGS = 80;  // of their layers, from the front: the display lies below
+        constexpr int END_OF_DIALOGS = 80;  // layers with lower numbers have dialogs, the others the heads-up display
         for (int layer = 0; layer < END_OF_DIALOGS; ++layer) {
             const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(layer);
             if (!queue || queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
@@ -29,7 +29,7 @@ private:
         const auto isIt = [&](const WeakRef<DialogController>& open) { return open.Hold().Get() == package.Dialog(); };
         return !package.Dialog() || std::ranges::none_of(mOpen, isIt);
     }
-    std::vector<WeakRef<DialogController>> mOpen;  // the same kind may be opened anew
+    std::vector<WeakRef<DialogController>> mOpen;  // objects, as a dialog of the same kind may have been opened since
 };
 
 }  // namespace qd

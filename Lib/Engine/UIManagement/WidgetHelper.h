@@ -12,9 +12,10 @@ namespace WidgetHelper {
 Vector3 WidgetToWorldPosition(const Vector3& position);
 Vector3 WorldToWidgetPosition(const Vector3& position);
 Vector3 WorldToScreenSpace(const Vector3& position);        // pixels from the lower left corner
-Vector3 WidgetScreenSpaceToWorld(const Vector3& position);  // and back, into the interface
+Vector3 WidgetScreenSpaceToWorld(const Vector3& position);  // from such a pixel to its place in the interface
 
-// Moves a part of the interface over a place of the view that is shown. Again in each frame, for one that follows it.
+// Moves a part of the interface over a place of the view that is shown. A part that is to follow the place needs this
+// in each frame.
 void AttachToWorldPosition(SceneObject* object, const Vector2& entityPosition);
 // Adds a dialog below the root of the interface; null when there is no template.
 SceneObject* AddDialog(const Template* content);

@@ -38,7 +38,7 @@ void Alliances::TellOnline(int member, bool isOnline, int64_t seen) {
     std::string lines;
     AddNumber(lines, member, "online", isOnline ? 1 : 0);
     AddText(lines, member, "seen", ToText(seen / 1000));
-    if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);  // members have counted for themselves meanwhile
+    if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);  // clients may have set it to 0 by themselves
     TellMembers(*alliance, lines, member);
 }
 
@@ -150,7 +150,7 @@ std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) 
     return lines;
 }
 
-// What of all that is there the client needs to know: the class of what is made comes last and completes it.
+// What a client has to know of a captain's work. `activityClass`, what is made, comes last and completes the object.
 std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view about) {
     std::string lines;
     AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");

@@ -72,7 +72,7 @@ struct AllianceOrders {
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
-    // Another officer was faster: nobody waits for an answer to what is so already.
+    // It is so already, as another officer was faster. The client waits for an answer all the same.
     void RefuseDone() const { All.RefuseTo(By, "ad", "alldone"); }
     void Tell(std::string_view key, std::string_view text) const {
         std::string lines;
@@ -109,7 +109,7 @@ struct AllianceOrders {
     void Join() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
-        if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");  // they have changed their mind
+        if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");  // it isn't open to all any more
         All.Join(By, *alliance);
     }
 
@@ -359,7 +359,7 @@ struct AllianceOrders {
             All.TellMembers(*Own, isNew ? All.RelationLines(*Own, other) : changed);
         }
         All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Alliances::CountRelations(*Own, false)));
-        if (AllianceRecord* target = All.Find(other))  // those beyond the last gate don't mind
+        if (AllianceRecord* target = All.Find(other))  // those far away have no record
             All.AddEvent(
                 *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
     }

@@ -60,7 +60,7 @@ void Alliances::Load(const Json& people) {
     for (AllianceRecord& alliance : known) Remember(alliance);
 }
 
-// How it came about: somebody founded it, the others joined one by one, and some rose.
+// Fills the feed of an alliance that was there before the players: who founded it, who joined and who was promoted.
 void Alliances::Remember(AllianceRecord& alliance) const {
     std::vector<int> members = MembersOf(alliance.Id);
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
@@ -180,7 +180,7 @@ void Alliances::EndRequests(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Others may still take them.
+// Ends the request to this alliance. Those to other alliances stay.
 void Alliances::EndRequest(Player& player, AllianceRecord& alliance) {
     if (std::erase_if(alliance.Requests, [&](const JoinRequest& request) { return request.Who == player.Id; }))
         TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + player.Id));
@@ -236,7 +236,8 @@ void Alliances::Leave(Player& player, std::string_view how) {
     if (hasLed) FindLeader(*alliance);
 }
 
-// The highest in rank, of these whoever has most medals. An alliance without members is no more.
+// The member of the highest rank leads next, among equals the player with most medals. An alliance without members is
+// deleted.
 void Alliances::FindLeader(AllianceRecord& alliance, int except) {
     std::vector<int> members = MembersOf(alliance.Id);
     std::erase(members, except);
@@ -314,7 +315,7 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
 }
 
 void Alliances::Invite(Player& player, int alliance) {
-    for (const BaseObject& object : player.Base.Objects)  // once
+    for (const BaseObject& object : player.Base.Objects)  // already invited
         if (object.Type == "BaseAllianceIncomingInvite" && TextIn(object.Values, "alliance") == ToText(alliance))
             return;
     BaseChange base = mCommunity.Change(player);
@@ -332,7 +333,7 @@ void Alliances::InviteCaptain(int who, int alliance) {
     mCommunity.FollowSoon();
 }
 
-// Whoever has no alliance is glad to be asked.
+// A captain accepts an invitation if they have no alliance.
 void Alliances::FollowInvited(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;
     for (const auto& [who, invitation] : mInvited)
@@ -389,12 +390,13 @@ int64_t Alliances::Follow(int64_t now) {
     return next;
 }
 
-// Captains answer who has asked them, and those without an alliance ask players who lead one.
+// Captains answer requests to join their alliances, and captains without an alliance ask to join those that players
+// lead.
 void Alliances::FollowRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and who asks
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
-            // they came before captains answered that, or before one led
+            // without a date for the answer: asked while a player led, or saved by an earlier version
             const bool isOld = !request.Answer && IsLedByCaptain(alliance.Id);
             if (isOld || (request.Answer && request.Answer <= now)) due.emplace_back(alliance.Id, request.Who);
             else if (request.Answer) next = std::min(next, request.Answer);
@@ -414,7 +416,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         }
         if (!player) continue;
         BaseChange base = mCommunity.Change(*player);
-        const auto level = mTakesFromLevel.find(id);  // of the bridge; others take whoever asks
+        const auto level = mTakesFromLevel.find(id);  // of the bridge, if the alliance asks for one
         const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
                    isTaken = isFit && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
@@ -463,7 +465,7 @@ void Alliances::FollowMoves(int64_t now, int64_t& next) {
             if (isDue && (!move.To || HasRoom(move.To))) MoveCaptain(move.Who, move.To);
         }
     until = now;
-    for (const Move& move : mMoves) {  // an hour after the player
+    for (const Move& move : mMoves) {  // to a player's alliance, an hour after that player has joined it
         if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
         for (const Player* player : mCommunity.Here()) {
             const AllianceRecord* own = Own(*player);
@@ -473,7 +475,7 @@ void Alliances::FollowMoves(int64_t now, int64_t& next) {
     }
 }
 
-// Answers with what members are told of it.
+// Clears the votes, and returns the lines that tell the members.
 static std::string ForgetVotes(AllianceRecord& alliance) {
     std::string lines;
     for (const auto& [member, vote] : std::exchange(alliance.Votes, {})) AppendLine(lines, 'i', member, "vote", -1);
@@ -500,7 +502,8 @@ void Alliances::EndVote(AllianceRecord& alliance) {
     mCommunity.SaveSoon();
 }
 
-// While their leader is away for long, members vote. Their votes are even, so the player's decides.
+// While the leader of one alliance is away, its members vote whether she stays. The captains' votes are even, so the
+// player's decides.
 void Alliances::FollowVote(int64_t now, int64_t& next) {
     const EventTime time = mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now);
     AllianceRecord* alliance = Find(AllianceOf(mVote.Leader));
@@ -518,7 +521,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
                 }
         TellMembers(*alliance, lines);
     }
-    if (alliance->LastVote && !time.IsOpen(now)) {  // she is back, and nobody is cross
+    if (alliance->LastVote && !time.IsOpen(now)) {  // the leader is back, and leads again whatever the vote said
         const std::map<int, int> votes = alliance->Votes;
         TellMembers(*alliance, fmt::format("i,{},active,1\n", mVote.Leader));
         EndVote(*alliance);
@@ -532,7 +535,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
             if (player->Social.Alliance != alliance->Id) continue;
             player->Social.Reached[story::VOTE_OVER] = now;
             player->Social.Reached.try_emplace(votes.contains(player->Id) ? story::VOTED : story::MISSED_THE_VOTE, now);
-            std::map<std::string, int64_t>& told = player->Social.Chat.Events;  // which people speak of then
+            std::map<std::string, int64_t>& told = player->Social.Chat.Events;  // the counts that captains tell
             for (const auto& [name, vote] : {std::pair("vote.stay", 0), {"vote.go", 1}})
                 told[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);
             told["vote.led"] = hasOtherLed;
@@ -542,11 +545,11 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
 }
 
-// Captains come and go by their own hours.
+// Tells members which captains have come or gone: each is online at hours of their own.
 void Alliances::FollowOnline(int64_t now, int64_t& next) {
-    if (mCommunity.Here().empty()) return mOnline.clear();  // who comes is told when they were last seen
+    if (mCommunity.Here().empty()) return mOnline.clear();  // a player who connects is told when each was last seen
     const People& people = mCommunity.Neighbours();
-    const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;  // the device, while they came and went
+    const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;  // the device was asleep
     for (const Person& person : people.All()) {
         const bool isOnline = people.IsOnline(person, mCommunity.Dates(), now);
         const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
@@ -557,7 +560,7 @@ void Alliances::FollowOnline(int64_t now, int64_t& next) {
     next = std::min(next, now + Calendar::HOUR / 12);
 }
 
-// Captains have more of them each day.
+// Captains' medals change once a day.
 void Alliances::FollowMedals(int64_t now) {
     const int day = mCommunity.Dates().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
@@ -575,7 +578,7 @@ void Alliances::FollowPlayers() {
     }
 }
 
-// Who has helped often is an officer after some days, where captains lead.
+// Where a captain leads, a player who has helped often becomes an officer after some days.
 void Alliances::FollowRanks(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.Hands < mRules.OfficerHands) return;

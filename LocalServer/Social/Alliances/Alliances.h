@@ -45,7 +45,7 @@ public:
     bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
     void Invite(Player& player, int alliance);
     void InviteCaptain(int who, int alliance);                                        // they answer in a minute or so
-    void EndWaysInto(int alliance, Player& player);                                   // it is no more
+    void EndWaysInto(int alliance, Player& player);                                   // ends requests and invitations
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");  // "cr": has founded it
     void Leave(Player& player, std::string_view how);                                 // "alf", or "aki": was removed
     void MoveCaptain(int who, int to, const char* how = "alf");
@@ -104,7 +104,7 @@ private:
     static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;  // a stance; the others are no friends
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
-    void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // from nothing
+    void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // to a client that knows nothing yet
     void TellOnline(int member, bool isOnline, int64_t seen);                  // to the others
     void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
@@ -160,13 +160,13 @@ private:
 
     Rules mRules;
     std::vector<RankRow> mRanks;
-    std::map<int, int> mTakesFromLevel;  // of the bridge, by alliance: who chooses whom to take
+    std::map<int, int> mTakesFromLevel;  // the least bridge that an alliance takes, by its id
     std::vector<Move> mMoves;
     Vote mVote;
     std::map<int, std::pair<int, int64_t>> mInvited;  // captains: to which alliance, and when they answer
     std::map<int, bool> mOnline;                      // captains, as members know it
-    int64_t mLookedAt = 0;                            // the last time, who of them is there
-    int mDay = 0;                                     // the last one on which all know their medals
+    int64_t mLookedAt = 0;                            // when `FollowOnline` last looked
+    int mDay = 0;                                     // the one for which members know captains' medals
     std::map<int, std::pair<int, int>> mReached;      // the level and medals that members know of players
     std::map<std::pair<int, int>, int> mLevels;       // of captains, as each player knows them
     std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it

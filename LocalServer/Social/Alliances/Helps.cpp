@@ -1,4 +1,4 @@
-// Members help each other: whoever builds something asks, and each hand takes a little off the time it needs.
+// Members help each other: whoever builds something asks, and each helper shortens the work a little.
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -9,7 +9,7 @@ namespace qd::server {
 
 static constexpr int64_t A_MINUTE = 60'000;
 
-// What is made, by its type; the building itself, if that says enough.
+// The type of what a building is making, or of the building itself if the work names nothing else.
 static std::string MadeBy(const Definitions& known, const Base& base, const BaseObject& object) {
     std::string about(Split(object.Work.About, ';')[0]);
     int id = 0;
@@ -17,7 +17,7 @@ static std::string MadeBy(const Definitions& known, const Base& base, const Base
     return known.Find(about) ? about : object.Type;
 }
 
-// Its owner reads how a fleet is called, if it has a name.
+// What the owner reads that was helped with: a fleet by its own name if it has one, anything else by its type.
 static std::string NameOfHelped(const Definitions& known, const Base& base, const BaseObject& object) {
     int id = 0;
     const BaseObject* fleet = object.Work.Tag == "repairfleet" && FromText(object.Work.About, id) ? base.Find(id)
@@ -62,7 +62,7 @@ std::string Alliances::HelpLines(const Player& viewer) const {
     return lines;
 }
 
-// A captain's building makes something of its kind: which one, nobody asks.
+// Captains' work names no product, so any type of the right kind is shown for it.
 std::string Alliances::MadeIn(const CaptainsWork& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
@@ -82,7 +82,7 @@ void Alliances::AskForHelp(Player& player, const Person& owner, std::string_view
     mCommunity.SaveSoon(player);
 }
 
-// ---- Hands ----
+// ---- Helping ----
 
 // Nobody helps themselves, or twice.
 bool Alliances::GiveHand(Player& owner, BaseObject& object, int helper) {
@@ -115,7 +115,7 @@ bool Alliances::Help(Player& helper, int owner, int id) {
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
         if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return false;
     }
-    // no longer asked, on the helper's other devices either
+    // the request disappears, on the helper's other devices too
     mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
     ++helper.Social.Hands;
     mCommunity.Note(helper, {Deed::Kind::HELP});
@@ -191,7 +191,7 @@ void Alliances::ForgetWorks(int owner, int alliance) {
     }
 }
 
-// Up to four ask when the player comes, then one more from time to time.
+// Up to four captains ask for help when the player connects, then one more from time to time.
 void Alliances::FollowWorks(Player& player, int64_t now) {
     std::vector<CaptainsWork>& works = player.Social.Works;
     for (const CaptainsWork& work : works)

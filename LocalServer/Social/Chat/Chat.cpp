@@ -101,7 +101,7 @@ struct ChatVerbs {
         chat.mCommunity.SaveSoon(player);
     }
 
-    // "/pm 1002 Hello", or by name, which players read with blanks: "/pm Ilse Varga Hello". The longest is meant.
+    // "/pm 1002 Hello", or a name, which may have blanks: "/pm Ilse Varga Hello". The longest name that fits counts.
     static void Whisper(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
         constexpr int MOST_WORDS = 4;
         Profile to;
@@ -181,7 +181,7 @@ void Chat::Tell(const Player& player, std::string_view channel, std::string_view
     mCommunity.Tell(player, fmt::format("chat client {} {} {}", channel, verb, what));
 }
 
-// Whoever joins begins with an empty channel: the player's other devices are there already.
+// Only the device that connects joins the channels: the player's other devices are in them already.
 void Chat::Arrive(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
         mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), Hall::Devices::ASKING);
@@ -259,7 +259,7 @@ void Chat::Say(std::string_view channel, const Message& message) {
         if (IsIn(*player, channel)) SayTo(*player, channel, message, id);
 }
 
-// The documents are read after the services are made.
+// Reads the document when it is first needed: it isn't there yet while the services are made.
 const Chat::Original* Chat::FindOriginal(int who, std::string_view english) {
     if (mOriginals.empty()) {
         const Json languages = mCommunity.Read("Chat").at("languages");
@@ -303,7 +303,7 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
 
-// What neighbours have a word about.
+// What captains comment on in the player's alliance.
 void Chat::Note(Player& player, const Deed& deed) {
     if (!player.Social.Alliance) return;
     switch (deed.Is) {

@@ -8,7 +8,7 @@ struct Profile;
 
 // The channels in which people talk: that of a planet, a sector, an alliance, and groups that players found.
 //     chat base map_101 Hello  →  chat client map_101 say ID@1001:Ada:LAMP@0:DATE@en@@Hello
-// Nobody speaks, or hears, where they aren't.
+// Players write to, and hear, only the channels that they are in.
 class Chat : public SocialService {
 public:
     explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mTalker(community, *this) {}
@@ -17,13 +17,13 @@ public:
     void Depart(Player& player) override;
     int64_t Follow(int64_t now) override;
 
-    void Say(Player& player, const PlannedLine& line);           // a captain, to all in that player's channel
-    void Remind(const Player& player, const PlannedLine& line);  // of what was said before they came
+    void Say(Player& player, const PlannedLine& line);           // a captain speaks to all in that player's channel
+    void Remind(const Player& player, const PlannedLine& line);  // shows a line from before they connected
     void Note(Player& player, const Deed& deed) override;
     void Announce(int alliance, int from, std::string_view text);
-    void AnnounceTo(const Player& player, const AllianceRecord& alliance);  // who has just joined
-    void ChangeAlliance(Player& player, int from, int to);                  // its channel goes with it
-    void ChangePlanet(const Player& player, int from);                      // the base stands on another one now
+    void AnnounceTo(const Player& player, const AllianceRecord& alliance);  // the alliance's text, for a new member
+    void ChangeAlliance(Player& player, int from, int to);  // leaves the old one's channel, joins the new one's
+    void ChangePlanet(const Player& player, int from);      // the same, after the base has moved
     void TellMembers(
         int alliance, std::string_view verb, int who);  // that somebody has joined or left: "mjoin", "mleave"
     Talker& People() { return mTalker; }
@@ -39,14 +39,14 @@ private:
         std::string_view Language = "en";
         int Attributes = PLAIN;
         int64_t Date = 0;
-        std::string_view English = {};  // of one that is in another language, as far as the server knows it
+        std::string_view English = {};  // the translation of a text in another language, if there is one
     };
     struct Original {
         std::string Text, Language;
     };
-    const Original* FindOriginal(int who, std::string_view english);  // null: they say it in English
+    const Original* FindOriginal(int who, std::string_view english);  // in their own language; null: there is none
     std::vector<std::string> ChannelsOf(const Player& player) const;
-    static std::string ChannelFor(const Player& player, std::string_view kind);  // "planet"
+    static std::string ChannelFor(const Player& player, std::string_view kind);  // "planet": "map_101"
     bool IsIn(const Player& player, std::string_view channel) const;
     void SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id);
     void Say(std::string_view channel, const Message& message);

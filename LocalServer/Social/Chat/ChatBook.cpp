@@ -7,7 +7,8 @@ namespace {
 
 constexpr std::string_view ANY_NAME = "[name]";
 
-// Small letters, with or without accents, digits and apostrophes; all else is between words. "What's" is "what is".
+// The words of a text in small letters. All but letters, digits and apostrophes is between words. "What's" becomes
+// "what is".
 std::vector<std::string> WordsOf(std::string_view text) {
     constexpr std::string_view ASKING[] = {"what", "how", "where", "who", "when", "why"};
     std::vector<std::string> words(1);
@@ -34,13 +35,13 @@ std::vector<std::string> WordsOf(std::string_view text) {
     return words;
 }
 
-// At which word it begins; all of them: it isn't there.
+// The index of the word at which the phrase begins; the number of words if it isn't there.
 size_t PlaceOf(const std::vector<std::string>& said, std::string_view phrase) {
     const std::vector<std::string> part = WordsOf(phrase);
     return static_cast<size_t>(std::search(said.begin(), said.end(), part.begin(), part.end()) - said.begin());
 }
 
-// By the whole name, or one part of it.
+// The person whose name, or one part of it, is among the words.
 const Person* NamedIn(const std::vector<std::string>& said, const People& people) {
     for (const Person& person : people.All()) {
         const std::vector<std::string> names = WordsOf(person.Name);
@@ -114,7 +115,7 @@ const std::vector<std::string>* ChatBook::Of(const Voiced& lines, std::string_vi
 }
 
 const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People& people, const Person*& about) const {
-    std::string heard(text);  // all but what is plain: a real cry beside it counts
+    std::string heard(text);  // without what only sounds like a cry for help: a real one beside it counts
     for (const std::string& phrase : Plain)
         if (const size_t at = heard.find(phrase); at != heard.npos) heard.replace(at, phrase.size(), " ");
     const std::vector<std::string> said = WordsOf(heard);
@@ -133,7 +134,8 @@ const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People
     return nullptr;
 }
 
-// By what one begins with, and of two the longer: "No problem, I have no plants" is a yes. "Is she ok?" is neither.
+// The phrase that comes first decides, of two at one place the longer: "No problem, I have no plants" is a yes. "Is she
+// ok?" is neither.
 std::string_view ChatBook::ReplyIn(std::string_view text) const {
     const std::vector<std::string> said = WordsOf(text);
     std::string_view reply = "any";

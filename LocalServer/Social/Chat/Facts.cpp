@@ -68,12 +68,13 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
         return ToText(std::ranges::count(alliance.Votes, vote, &std::pair<const int, int>::second));
     };
     const EventTime vote = community.Neighbours().VoteTime(community.Dates(), now);
-    if (vote.End <= now || alliance.LastVote != vote.Begin) return;  // captains speak of their own alone
+    // Captains speak only of the vote on their own leader.
+    if (vote.End <= now || alliance.LastVote != vote.Begin) return;
     facts["vote.until"] = DayText(community.Dates(), vote.End, now);
     facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
 }
 
-// Who is next on the board, above them, or below whoever is first.
+// The player's place by medals, and who is next above them; below, if the player is first.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
     const People& people = community.Neighbours();
     const Person *ahead = nullptr, *first = nullptr;

@@ -18,7 +18,7 @@ template <class List> auto& AnyOf(Random& chance, List& list) {
     return list[static_cast<size_t>(chance.Range(0, static_cast<int>(std::size(list))))];
 }
 
-// One of them that fits, by chance; null: there is none.
+// A random one of the list that fits; null: none does.
 template <class T> const T* AnyThat(Random& chance, std::vector<const T*> list, const auto& fits) {
     for (; !list.empty(); list.pop_back()) {
         std::swap(AnyOf(chance, list), list.back());
@@ -36,7 +36,7 @@ void Replace(std::string& text, const std::string& sign, std::string_view with) 
     for (size_t at = 0; (at = text.find(sign, at)) != text.npos; at += with.size()) text.replace(at, sign.size(), with);
 }
 
-// "[player]" and "[Enemy]"
+// Replaces placeholders: "[player]", and "[Enemy]" by a value with a capital.
 std::string Filled(std::string_view line, const Talker::Fill& fill) {
     std::string text(line);
     for (const auto& [key, value] : fill) {
@@ -108,7 +108,7 @@ std::string_view Talker::VoiceOf(const Person& person) {
     return moved == Book().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-// When a part of that tale was told last; of old ones it isn't known.
+// When a part of that tale was told last. Older saves don't say it: then it's the player's first day.
 static int64_t ToldAt(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
@@ -136,7 +136,7 @@ int64_t Talker::DateOf(const Player& player, std::string_view what) {
 
 // ---- Saying something ----
 
-// Answers with the date at which the next one can begin.
+// Plans a line, and returns the date at which the next one can begin.
 int64_t Talker::Plan(
     Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
     for (const auto& [key, values] : Book().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
@@ -181,7 +181,7 @@ bool Talker::Speak(Moment& moment, const ChatReaction& about) {
         Book().Rules.SameAgainAfterDays, [&](double days) { return Speak(moment, about, days); });
 }
 
-// Only what wasn't said for so long.
+// Says a line that wasn't said for so many days; false: there is none.
 bool Talker::Speak(Moment& moment, const ChatReaction& about, double days) {
     const auto lines = Book().Lines.find(about.Occasion);
     const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
@@ -207,7 +207,7 @@ bool Talker::Speak(Moment& moment, const ChatReaction& about, double days) {
 
 // ---- Talks and tales ----
 
-// Is it the time for it, and may all who speak look in?
+// Whether it fits what is going on, and all its speakers are online within so many hours of now.
 bool Talker::CanTalk(
     const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = moment.To.Social.Alliance;
@@ -258,7 +258,7 @@ size_t Talker::NextPart(const Moment& moment, const std::string& name, const Cha
     return moment.Now - ToldAt(moment.To, name) >= Days(tale.Again) ? 0 : part;
 }
 
-// Those that have their day come first, then sooner one that has begun.
+// Tales with fixed days come first, then mostly those that have begun.
 bool Talker::TellTale(Moment& moment) {
     constexpr size_t MOST_TALES = 4;
     constexpr int ANY_HOUR = 12;
@@ -296,7 +296,7 @@ bool Talker::TellTale(Moment& moment) {
     return false;
 }
 
-// Only what wasn't said for so long.
+// Begins a talk that wasn't heard for so many days; false: there is none.
 bool Talker::Talk(Moment& moment, double days) {
     constexpr int NEAR = 3;
     const double hour = mCommunity.Dates().HourOf(moment.Now);
@@ -315,8 +315,8 @@ bool Talker::Talk(Moment& moment, double days) {
     return LetTalk(moment, *talk, talk->Say), true;
 }
 
-// Two tales a day first; then of ten: four talks, four that say something, two that tell what they have done. Who has
-// nothing new to say lets others talk.
+// What captains say when nothing happens: two tales a day first. Then of ten times four talks, four single lines, and
+// two on what somebody has done. Where that has nothing new, something else is said.
 void Talker::Chatter(Moment& moment) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
@@ -350,13 +350,13 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = There(player, channel, now);
-    if (there.empty() && intent->IsAlways) there = There(player, "planet", now);  // somebody looks in for that
+    if (there.empty() && intent->IsAlways) there = There(player, "planet", now);  // anybody who is online
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
     const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
     if ((isSame || isMuch) && intent->IsSmall) return;
-    const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";  // they speak of who was named
+    const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";  // others speak of who was named
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
     const bool isAsked = isNamedThere && !isOfOthers;
     int64_t at = now, end = now;
@@ -450,7 +450,7 @@ std::string Talker::AnswerLetter(
     const auto theirs = Book().Letters.find(before);
     const bool isToTheirs = theirs != Book().Letters.end();
     const std::string_view reply = Book().ReplyIn(text);
-    // Who has asked something hears the answer in it, unless it's another matter.
+    // The text counts as a reply to the captain's letter, unless it is clearly about something else.
     const bool isReply = !intent || (!intent->IsAlways && reply != "any") || (intent->IsSmall && !isQuestion);
     const auto anyOf = [&](const Voiced& lines) {
         const std::vector<std::string>* own = Book().Of(lines, VoiceOf(person));
@@ -488,7 +488,7 @@ static void ForgetPlans(ChatRecord& record) {
     record.Reactions.clear();
 }
 
-// Who comes for the first time hears what others have said just before: an empty room looks as if nobody lived here.
+// Shows new players what others have said just before: an empty channel looks as if nobody played.
 void Talker::Recall(Moment& moment) {
     constexpr double AGO = 20;  // minutes
     const auto hasPlaces = [](std::string_view line) { return line.find('[') != line.npos; };
@@ -512,7 +512,7 @@ void Talker::Recall(Moment& moment) {
 void Talker::Arrive(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
-    if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;  // back at once: it goes on
+    if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;  // back at once: talks go on
     ForgetPlans(record);
     const int64_t forgotten = now - Days(Book().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
@@ -525,7 +525,7 @@ void Talker::Arrive(Player& player, int64_t now) {
     else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});
 }
 
-// What the calendar brings is news, once each time.
+// Captains speak once of each event that begins, and once before it ends.
 void Talker::NoteEvents(Player& player, int64_t now) {
     constexpr struct {
         std::string_view Event, Open, Last;
@@ -542,7 +542,7 @@ void Talker::NoteEvents(Player& player, int64_t now) {
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
         const int64_t untilLast = time.End - now - row.LastHours * HOUR;
-        if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;  // it can't have begun and end at once
+        if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;  // too late to say that it has begun
         note(untilLast < 0 ? row.Last : row.Open, time.Begin, channel);
     }
     if (player.Social.Alliance) NoteWar(player, now), NoteVote(player, now);
@@ -554,7 +554,7 @@ void Talker::NoteEvents(Player& player, int64_t now) {
         {{"eight", isToday ? "eight this evening" : "eight tomorrow evening"}});
 }
 
-// Who is ahead, once a visit, and how it ended.
+// Captains tell who is ahead in the war, once a visit, and how it ended.
 void Talker::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
     const EventTime war = mCommunity.Dates().Latest("war", now);
@@ -574,7 +574,7 @@ void Talker::NoteWar(Player& player, int64_t now) {
     React(player, "war.enemy", "planet", {15, 25});
 }
 
-// That there is one, each visit how it stands, and how it ended.
+// Captains tell of a vote on their leader: that there is one, each visit how it stands, and how it ended.
 void Talker::NoteVote(Player& player, int64_t now) {
     const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
@@ -595,7 +595,7 @@ void Talker::NoteVote(Player& player, int64_t now) {
     if (!isKnown || !isNews("vote.end", over->second)) return;
     if (player.Social.Joined > over->second || now - over->second > 2 * DAY) return;
     React(player, "vote.end", "alliance", {0.1f, 1});
-    if (!told.contains("vote.stay")) return;  // nobody has counted them
+    if (!told.contains("vote.stay")) return;  // earlier versions saved no counts
     const int64_t stay = told["vote.stay"], go = told["vote.go"];
     const char* how = stay >= go ? "vote.waits" : "vote.late";
     React(player, told["vote.led"] ? "vote.chose" : how, "alliance", {1, 4}, points(stay, go));
@@ -605,7 +605,7 @@ int64_t Talker::Follow(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
     Moment moment(player, now);
     ChatRecord& record = moment.Record;
-    const bool isBusy = mCommunity.IsBusy(player);  // whoever fights or learns hears answers, and nothing else
+    const bool isBusy = mCommunity.IsBusy(player);  // in a battle or lesson the player hears only answers
     if (isBusy) {
         for (PlannedLine& line : record.Planned)
             if (!line.IsAnswer) line.At = std::max(line.At + LOOK_AGAIN, now + LOOK_AGAIN);

@@ -16,16 +16,16 @@ public:
     using Fill = std::map<std::string, std::string, std::less<>>;
 
     void Arrive(Player& player, int64_t now);
-    // Somebody says something about it after some minutes, if it isn't too soon for that again.
+    // A captain comments on that occasion after some minutes, unless it was spoken of too recently.
     void React(Player& player, std::string_view occasion, std::string_view channel = "alliance",
         std::pair<float, float> minutes = {0.1f, 0.6f}, Fill fill = {});
-    // that line, as soon as nobody else speaks
+    // Says that line as soon as nobody else speaks.
     void Tell(Player& player, std::string_view channel, const Person& who, std::string_view line);
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
-    // Who was written to answers in private; empty: they have nothing to say. `before`: the last letter before it.
+    // A captain's answer to a private letter; empty: they have nothing to say. `before`: the letter before it.
     std::string AnswerLetter(
         Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
-    bool IsUrgent(std::string_view text);  // somebody needs an answer at once, whoever sleeps
+    bool IsUrgent(std::string_view text);  // a cry for help, answered even by who is offline
     // Says what is due, and answers with the date of what comes next.
     int64_t Follow(Player& player, int64_t now);
     const ChatBook& Book();
@@ -66,7 +66,7 @@ private:
 
     // ---- Answers ----
 
-    // Those of them whose places are all known now, filled in.
+    // Those lines whose placeholders are all known now, filled in.
     std::vector<std::string> KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice);
     std::vector<std::string> WordsFor(const Moment& moment, const ChatBook::Intent& intent, const Person& who,
         const Person* about, bool isAboutThere);

@@ -108,7 +108,7 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
         if (isFull) StateOf(*conversation, to) = FULL;
     }
     conversation->Date = Clock::UnixMilliseconds();
-    if (writer) StateOf(*conversation, from) = ACCEPTED;  // who answers agrees
+    if (writer) StateOf(*conversation, from) = ACCEPTED;  // whoever writes has accepted the conversation
     const bool isBlocked = reader && Chat::IsIgnored(*reader, from);
     int& theirs = StateOf(*conversation, to);
     if (isBlocked) theirs = IGNORED;
@@ -135,14 +135,14 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
     return isReached;
 }
 
-// It comes back with the next letter that reaches the player.
+// Hides the conversation until the next letter that reaches the player.
 void Conversations::Hide(Player& player, int other) {
     if (Conversation* conversation = Find(player.Id, other)) StateOf(*conversation, player.Id) = IGNORED;
     mCommunity.TellBase(player, fmt::format("ccwu,{}\n", other));
     mCommunity.SaveSoon();
 }
 
-// Both go on where they were. Who has only written in vain still waits at the door.
+// Shows a hidden conversation again. If no letter has reached the player, it is still a request that they may accept.
 void Conversations::Resume(Player& player, int other) {
     Conversation* conversation = Find(player.Id, other);
     if (!conversation || StateOf(*conversation, player.Id) != IGNORED) return;
@@ -162,7 +162,7 @@ bool Conversations::MayWrite(const Player& player) {
     return true;
 }
 
-// Captains answer, in their own time; whom somebody needs wakes up.
+// Captains answer when they are online next, to a cry for help at once.
 void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.AreNeighboursAwake()) return;
@@ -220,7 +220,7 @@ struct ConversationVerbs {
         if (letter == conversation.Letters.end() || letter->From == player.Id || letter->IsRead) return;
         letter->IsRead = 1;
         all.mCommunity.Tell(player, fmt::format("conv client {} read {} 1", IdOf(conversation), id));
-        all.TellCount(player, conversation);  // the player's other device hasn't loaded the letter
+        all.TellCount(player, conversation);  // for the player's other device, which may not have the letter
         all.mCommunity.SaveSoon();
     }
 

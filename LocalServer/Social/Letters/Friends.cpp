@@ -68,7 +68,7 @@ void Friends::Rename(Player& player) {
                 TellInfo(*other, friendship);
 }
 
-// For both, also those who are away: "frd", who acted, what it was, the other one, whose name, and how it ended.
+// Tells both, also one who is offline now: "frd", who acted, what it was, the other one, whose name, and how it ended.
 void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     for (const int id : {friendship.Asker, friendship.Asked}) {
         Player* player = mCommunity.GetHall().GetWorld().Find(id);
@@ -103,7 +103,7 @@ void Friends::Ask(int asker, int asked) {
     if (Count(asker) >= MOST_FRIENDS) return;
     const int64_t now = Clock::UnixMilliseconds();
     Friendship friendship{.Asker = asker, .Asked = asked, .Date = now};
-    if (player && Chat::IsIgnored(*player, asker)) {  // who doesn't want to hear of it has said no
+    if (player && Chat::IsIgnored(*player, asker)) {  // the asked player ignores the asker: declined at once
         for (const int state : {PENDING, IGNORED}) {
             friendship.AskedState = state;
             if (const Player* one = const_cast<World&>(world).Find(asker)) TellInfo(*one, friendship);
@@ -124,7 +124,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     const int64_t now = Clock::UnixMilliseconds();
     if (state == ACCEPTED && (isAsker || wasAccepted)) return;
     const Player* asker = mCommunity.GetHall().GetWorld().Find(friendship.Asker);
-    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // they have thought better of it
+    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // the asker ignores them by now
         return SetState(friendship, friendship.Asker, DELETED);
     if (state == ACCEPTED && Count(who) >= MOST_FRIENDS) state = FULL;
     (isAsker ? friendship.AskerState : friendship.AskedState) = state;
@@ -146,7 +146,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     mCommunity.SaveSoon();
 }
 
-// Captains come and go by their own hours. Friends aren't alone in seeing it: who has had a letter does, too.
+// Tells all players which captains have come or gone, not only their friends: clients show it beside letters, too.
 void Friends::TellOnline(int64_t now) {
     for (const Person& captain : mCommunity.Neighbours().All()) {
         const bool isOnline = mCommunity.Neighbours().IsOnline(captain, mCommunity.Dates(), now);

@@ -9,7 +9,7 @@ namespace qd::server {
 //     c 88 aw,7  →  v,88,wl,7
 class Friends : public SocialService {
 public:
-    // As clients have them; the asker has accepted from the start.
+    // The numbers that clients use. The asker has accepted from the start.
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -4, TIMED_OUT = -5 };
 
     explicit Friends(Community& community) : SocialService(community, {"friend"}) {}

@@ -46,7 +46,8 @@ void Letters::Note(Player& player, const Deed& deed) {
     mCommunity.FollowSoon();
 }
 
-// What one can see of the base: its bridge, and missions whose reward was taken; and what came with a letter.
+// Notes what has happened, as far as the base shows it: its bridge, missions whose reward was taken, long work. Letters
+// that were sent may count as events, too.
 void Letters::FollowReached(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
@@ -93,7 +94,7 @@ void Letters::FollowFirsts(Player& player, int64_t now) {
         const auto reached = player.Social.Reached.find(row.When);
         const Person* from = mCommunity.Neighbours().Find(row.From);
         if (!from || reached == player.Social.Reached.end()) continue;
-        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;  // it waits for them
+        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;  // waits until they are back
         const uint32_t key = Talker::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
         if (!isDue || player.Social.Letters.contains(key)) continue;
@@ -105,8 +106,8 @@ void Letters::FollowFirsts(Player& player, int64_t now) {
 
 // ---- Letters ----
 
-// What goes on in the ring comes back each month: a player gets the first letter about it in their first month with it,
-// one of the second month in the next.
+// Some events repeat each month. Letters about them count from the first such day after the player came, those for a
+// second month follow a month later.
 int Letters::DayInRing(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.Dates();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;
@@ -142,8 +143,8 @@ void Letters::TellNoMore(Player& player, const Row& row) {
 }
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
-    constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // afterwards it's old news, unless more comes with it
-    constexpr int64_t NO_EAR = 20 * 60'000;  // whoever was too busy for so long to have it read to them reads it
+    constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // hours; `LONGER` if more follows from the letter
+    constexpr int64_t NO_EAR = 20 * 60'000;                   // a letter waits so long for its lesson
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
     if (player.Social.Reached.contains(row.Unless)) return {};

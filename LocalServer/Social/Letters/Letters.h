@@ -7,8 +7,8 @@ namespace qd::server {
 
 struct Person;
 
-// What the captains write of themselves, and the first things that happen to a new player: a word, an invitation, a
-// wish to be friends. Each comes once, when its time or what it is about has come: see
+// Letters that captains write unasked, and the first things that happen to a new player: a line in chat, an invitation,
+// a request to be friends. Each comes once, at its time or after what it is about: see
 // `LocalServer/Community/Letters.json`.
 class Letters : public SocialService {
 public:
@@ -21,10 +21,10 @@ private:
         std::string When, What, From, Text;
         std::string In;    // the channel; of a letter the alliance whose members get it, "own": one that players lead
         std::string Also;  // has to have happened, too
-        std::string Unless, Reaches;  // not once that has happened; what has happened with it
-        int Day = 0;                  // of the player; with `Hours` of the ring's month, and it is true so long
+        std::string Unless, Reaches;  // not once that has happened; what happens by sending it
+        int Day = 0;                  // the player's; with `Hours` the month's, from which it is valid so long
         double Hour = 0, Hours = 0, After = 0, Again = 0;
-        int IsApart = 0;   // only while they don't sit at the player's own table
+        int IsApart = 0;   // not if the writer is in the player's alliance
         std::string Told;  // the lesson in which it is read to the player first
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
@@ -39,8 +39,8 @@ private:
     int DayInRing(const Player& player, const Row& row) const;
     bool IsFor(const Player& player, const Row& row) const;  // by their alliance
     bool IsTold(const Row& row) const;
-    bool IsUnheard(const Player& player, const Row& row) const;  // it is to be read to them, and wasn't yet
-    void TellNoMore(Player& player, const Row& row);             // they can read it themselves
+    bool IsUnheard(const Player& player, const Row& row) const;  // its lesson is still to come
+    void TellNoMore(Player& player, const Row& row);             // ends its lesson, as the letter is there
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // in which it can come
     void DoFirst(Player& player, const Row& row, const Person& from);
     void FollowFirsts(Player& player, int64_t now);

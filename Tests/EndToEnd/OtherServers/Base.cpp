@@ -807,7 +807,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
             "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},
-        {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps it, as there may be only so many in a life
+        {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps used kits, as a player may get only so many in all
             "bridge 4; close; tell t,990,TOK_HUL_REB_LBR_MET_02; tell i,990,count,1;"
             "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next mark;"
             "tell i,990,count,0; lacks Next mark; tell i,990,count,1; tap Next mark; reads Mark 2; tell i,990,count,0;"

@@ -372,7 +372,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunted 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
             "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Points can be converted; tap Thornback hunt;"
             "reads Convert points"},
-        {"AnActivityMayHaveANoticeAlone",  // which goes with it
+        {"AnActivityMayHaveANoticeAlone",  // which disappears with the activity
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell i,14,act.x.hideInSad,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 2; tap Low Tide; reads The dust is low;"
             "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
@@ -385,7 +385,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800; tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,3000,0,0;"
             "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1; reads Thorn Nest;"
             "lacks Begins in"},
-        {"TheChartKeepsAnActivityToItselfUntilItIsAnnounced",  // and one that is over
+        {"TheChartKeepsAnActivityToItselfUntilItIsAnnounced",  // and after it is over
             "near; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,600,0; tell v,14,end,x; wait 1; tap Chart; wait 1; tap Orrin;"
             "wait 1; reads Send Vanguard here; lacks What is on; tell v,14,tm,x,80000,90000,80000,0; reads What is on;"

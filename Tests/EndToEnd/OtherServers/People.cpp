@@ -6,8 +6,7 @@
 
 namespace qd {
 
-// What is between people, and what the player wants: relations that a server doesn't know, its own words for yes, and
-// whom it is about.
+// Relations, letters, alliances and support, in the words of other servers.
 INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     testing::ValuesIn<SaidRow>({
         {"WhoseFleetIsInvitedIsCalledByTheirOwnName",
@@ -696,7 +695,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     }),
     SaidRow::NameOf);
 
-// The service has the game in several languages. The server of the account says when it has taken the choice.
+// The game's service may offer several languages. The account's server says when it has saved the choice.
 TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
     GameRun game;
     PlayedSteps player(game);

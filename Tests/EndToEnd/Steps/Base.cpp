@@ -110,7 +110,7 @@ void PlayUntilMission(GameRun& game, std::string_view missions) {
                 AttemptToHave(
                     mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
             if (state(base, mission.Id) == "complete") rules.Run(base, "c 17 cl," + mission.Id + ",1");
-            // it would open by itself, in front of what follows
+            // a box would open by itself, in front of what follows
             for (const char* type : {"BOX_MISS_01", "BOX_LEVEL_01"})
                 if (const server::BaseObject* box = base.Find(type)) rules.Run(base, "cab " + ToText(box->Id));
         }

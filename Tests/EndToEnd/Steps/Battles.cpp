@@ -67,7 +67,7 @@ void BeginSiege(GameRun& game) {
     Network::Run([&] { game.Server->FollowWork(); });
 }
 
-// By themselves, as to each base that has guns.
+// Raiders come by themselves to each base that has guns, so this mounts some.
 void SendRaiders(GameRun& game, int wave) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;

@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// A day, or the time after it.
+// Begins a hunt that lasts a day, or is over already.
 void SetHunt(GameRun& game, int points, bool isOver) {
     constexpr double A_DAY = 24 * 60;
     game.Server->Change([&](server::Rules&, server::World& world) {
@@ -21,7 +21,7 @@ void SetHunt(GameRun& game, int points, bool isOver) {
     game.JoinAnew();
 }
 
-// A visit after days away, with a parcel.
+// The player comes back after days away, on that day of the month, and finds a parcel.
 void BeginMonthDay(GameRun& game, int day) {
     game.Server->Change([&](server::Rules& rules, server::World& world) {
         rules.HasNeighbours = true;
@@ -47,7 +47,7 @@ void InviteFriends(GameRun& game, int count) {
     game.JoinAnew();
 }
 
-// An hour of war, of which so many seconds are left; before it, more.
+// A war of an hour that ends in `secondsLeft`. With more than an hour left it is yet to begin.
 void SetWar(GameRun& game, int secondsLeft, int points) {
     constexpr int LAMP_LIGHTERS = 11;
     const int64_t begin = Clock::UnixMilliseconds() + (secondsLeft - 3600) * 1000;

@@ -28,7 +28,7 @@ void PressKey(GameRun& game, int key) {
 namespace {
 
 void Tap(GameRun& game, std::string_view what) {
-    const bool isPath = what.find('/') != what.npos && what.find(' ') == what.npos;  // which may come only now
+    const bool isPath = what.find('/') != what.npos && what.find(' ') == what.npos;  // it may appear later
     isPath || InterfaceStage::Find(what) ? game.TapPart(what) : game.TapText(what);
 }
 
@@ -55,7 +55,7 @@ void Hold(GameRun& game, const Vector2& pixel) {
     game.RunFrames(30);
 }
 
-// As long as a long press takes, and then back to where it began.
+// Holds the finger as long as a long press takes, then draws it round a rectangle, back to where it began.
 void HoldAround(GameRun& game, const Vector2& from, const Vector2& to) {
     constexpr int MOVES = 12;
     const Vector2 corners[] = {from, {to.x, from.y}, to, {from.x, to.y}, from};

@@ -19,7 +19,7 @@ void TakePicture(GameRun& game, const std::string& name) {
     SceneObject& display = InterfaceRoot::All().front()->Object();
     if (std::getenv("LONG")) {
         texts = LengthenTexts();
-        // it places its buttons by their words
+        // the menu places its buttons by their words
         if (auto* menu = display.GetBelow<ContextMenuController>()) menu->UpdateContextMenu();
     }
     game.RunFrames(60);

@@ -13,7 +13,7 @@
 namespace qd {
 namespace {
 
-// By what is read in its menu, or its id.
+// Finds an object by what its menu calls it, or by its id.
 const ControlledEntity* FindOnMap(std::string_view name) {
     auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
     const auto* object = view
@@ -61,7 +61,7 @@ void GiveSwarm(GameRun& /*game*/, int count) {
     }
 }
 
-// With its pin, as a player who shows it to others.
+// Drags the chat's pin onto the object, as a player who shows it to others.
 void ShareInTalk(GameRun& game, std::string_view name) {
     const ControlledEntity* entity = FindOnMap(name);
     ASSERT_TRUE(entity) << "The map has no " << name;
@@ -79,7 +79,7 @@ void ShareInTalk(GameRun& game, std::string_view name) {
 // To the base (-1) or a map.
 void Leave(int map) { map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr); }
 
-// Until it can be touched.
+// Waits until the view can be touched.
 void Go(GameRun& game, int map) {
     Leave(map);
     EXPECT_TRUE(game.RunUntil([&] {

@@ -41,7 +41,7 @@ std::string Newcomer::Time() const {
     return fmt::format("{:2}:{:02}", seconds / 60, seconds % 60);
 }
 
-// LOOK=seldom shows it.
+// With LOOK=seldom there is a picture of it.
 void Newcomer::Tell(std::string& list, const std::string& what) {
     list += fmt::format("{} {}\n", Time(), what);
     if (IsTelling) std::cout << "! " << what << std::endl;
@@ -70,14 +70,14 @@ void Newcomer::SeeBeside() {
         mBeside.push_back(SeeAt(mPixel + side * way));
 }
 
-// What leads on where nothing shines.
+// What leads on where nothing is highlighted.
 static bool IsWayOn(std::string_view what) {
     constexpr std::string_view WAYS[] = {
         "Tap to continue", "BackButton", "Close", "MysteryUnbox", "SkipTutorial", "Flag", "Show"};
     return std::ranges::any_of(WAYS, [&](std::string_view way) { return what.starts_with(way); });
 }
 
-// The brightest wins, but for what was tried again and again.
+// The most conspicuous choice wins, unless it was tried again and again.
 void Newcomer::Consider(const std::string& what, const Vector2& pixel, double weight) {
     constexpr double SHINES = 12, HARDLY = 0.001;
     if (IsLed && weight < SHINES) weight = IsWayOn(what) ? HARDLY : 0;
@@ -125,7 +125,7 @@ void Newcomer::LookAtButtons(const SceneObject& place) {
     }
 }
 
-// What the Back key is for.
+// What the Back key would close.
 static std::string OpenNow() {
     if (const DialogController* front = UIManager::Inst().FrontDialog()) return std::string(front->Object().Name());
     return doors::Hud::IsContextMenuOpen() ? "a menu" : "";
@@ -171,7 +171,7 @@ void Newcomer::LookAtThings() {
     }
 }
 
-// Boxes open by themselves, and pictures of what was won lie over the game.
+// Notes boxes that open by themselves without a reason, and notices that lie over an open menu.
 void Newcomer::LookAtIntruders() {
     const auto note = [&](const std::string& what) {
         if (mIntruders.find(what) == mIntruders.npos) Tell(mIntruders, what);
@@ -190,7 +190,7 @@ void Newcomer::LookAtIntruders() {
         note(UIManager::Inst().CurrentToast()->DialogTag + " over an open menu");
 }
 
-// Each once. What just passes can't be read anyway.
+// Notes each unreadable text once, but for those that just pass by.
 void Newcomer::LookAtTexts() {
     constexpr double LASTING = 0.7, FLIES_BY = 2;
     std::map<std::string, double> seen;  // since when
@@ -207,7 +207,7 @@ void Newcomer::LookAtTexts() {
     mSeenTexts = std::move(seen);
 }
 
-// A new session has others.
+// Each session has a `MissionsController` of its own.
 void Newcomer::FollowMissions() {
     const Ref<BaseController> base = doors::RootView::Base();
     MissionsController* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
@@ -223,20 +223,20 @@ void Newcomer::ResponseOnReward(std::string_view mission) {
 
 // ---- The finger ----
 
-// Of a press on a frame or on a list's ground nothing comes.
+// A press on a frame, or on the ground of a list, does nothing.
 static bool DoesNothing(const SceneObject* part) {
     return part && std::ranges::none_of(part->Components(), [](const Ref<Component>& component) {
         return component->GetTypeInfo().Find("OnClick") != nullptr;
     });
 }
 
-constexpr double SLEPT = 60;  // seconds: what the eye has seen is long ago
+constexpr double SLEPT = 60;  // seconds. After a longer sleep, what the eye has seen is out of date
 
 void Newcomer::ResponseOnPress(bool isDown) {
     if (mIsSecondTap || Clock::Seconds() > mPressedAt + SLEPT) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
-    // what does much waits for a hand that has rested
+    // Important buttons ignore a press that may have been meant for what lay there before.
     const bool isForAll = now.Part && now.Part->Get<HitArea>()->TakenBy() != HitArea::Hand::NEW;
     if (isDown && now == mSeen && isForAll && mIsSteady && hit == &InterfaceRoot::All().front()->Object())
         mSurprises += fmt::format("{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);
@@ -290,7 +290,7 @@ void Newcomer::GoBack() {
     constexpr double CLOSES = 0.6;
     const std::string before = OpenNow();
     const DialogController* front = UIManager::Inst().FrontDialog();
-    const bool isNew = front && Intent::IsStartling(&front->Object());  // it hears no key, and may leave by itself
+    const bool isNew = front && Intent::IsStartling(&front->Object());  // it ignores keys, and may close by itself
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
     mGame.RunFrames(2);
     if (!before.empty() && before != mOpen && !isNew && OpenNow() != before)

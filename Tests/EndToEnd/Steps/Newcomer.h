@@ -20,7 +20,7 @@ public:
     const std::string& Surprises() const { return mSurprises; }  // a line each
     // What has come by itself at a bad moment, or didn't say why: a line each.
     const std::string& Intruders() const { return mIntruders; }
-    bool IsLed = false;  // does what missions ask and what shines, and lets ships fight by themselves
+    bool IsLed = false;  // follows missions and what is highlighted, and lets ships fight by themselves
     // Knows the game: taps twice now and then, goes back by key, and presses what stands and flies about.
     bool IsAtHome = false;
     double Leisure = 1;  // how long they wait between presses
@@ -34,11 +34,11 @@ public:
     std::string TroublesMet() const { return mTroubles->Text(); }
     // Texts that were cut, too small or covered: a line each.
     const std::string& Unreadable() const { return mUnreadable; }
-    bool IsTelling = false;  // of all presses
+    bool IsTelling = false;  // prints all presses
 private:
     struct Sight {  // what takes a press there
         WeakRef<SceneObject> Part;
-        std::string Name, Item;  // the second: whatever it is about
+        std::string Name, Item;  // `Item`: what a row or a card is about
         bool operator==(const Sight& other) const {
             return Part.Get() == other.Part.Get() && Name == other.Name && Item == other.Item;
         }
@@ -69,10 +69,10 @@ private:
     bool mIsToastOver = false;  // an open menu
     Vector2 mPixel{};
     Sight mSeen;
-    std::vector<Sight> mBeside;  // a little to each side of that
+    std::vector<Sight> mBeside;  // a little to each side of `mPixel`
     bool mIsSteady = false;      // it has been there all the time since
     double mBest = 0, mBeganAt = 0, mPressedAt = 0, mPatientUntil = 0;
-    std::map<std::string, double> mTimes;  // that something was pressed lately
+    std::map<std::string, double> mTimes;  // how often something was pressed lately
     int mPresses = 0;
     std::string mSurprises, mIntruders, mUnreadable;
     std::map<std::string, double> mSeenTexts;  // since when
@@ -81,7 +81,7 @@ private:
     std::vector<std::string> mMissionsDone;
     bool mIsSecondTap = false;
     double mAskedForBoxAt = -1e9;
-    int mTimesBack = 0;  // in vain, one after the other
+    int mTimesBack = 0;  // how often in a row the Back key has done nothing
 };
 
 }  // namespace qd

@@ -18,7 +18,7 @@
 namespace qd {
 namespace {
 
-// Without what differs from one minute to the next, and without signs that end steps and columns.
+// Leaves out what differs from one minute to the next, and signs that end steps and columns.
 std::string Lasting(std::string_view what) {
     constexpr size_t ENOUGH = 60;
     std::string text(Trimmed(what));
@@ -58,7 +58,7 @@ struct Choice {
     Vector2 Pixel;
 };
 
-// All that would hear a press there, from above.
+// All that would take a press now, from the top of the screen down.
 std::vector<Choice> FindChoices() {
     constexpr float STEP = 8;
     const InterfaceRoot& root = *InterfaceRoot::All().front();

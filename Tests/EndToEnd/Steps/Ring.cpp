@@ -29,7 +29,7 @@ std::string ReadTalk() {
         const ChatMessageInfo& message = row->Line()->Shown();
         if (message.MessageType != ChatMessageType::Chat && message.MessageType != ChatMessageType::Macro
             && message.MessageType != ChatMessageType::BattleReplay)
-            continue;  // each client's own
+            continue;  // these lines are each client's own
         // the local server's translations begin with their language: "(de) "
         const size_t from = message.IsTranslation() ? message.Body.find(' ') + 1 : 0;
         talk += fmt::format("{}: {}\n", message.Player.Name, message.Body.substr(from));
@@ -49,7 +49,7 @@ void CompareTalk(PlayedSteps& steps) {
     EXPECT_EQ(ReadTalk(), there);
 }
 
-// The newest place, battle or whatever of that name there is in the chat's lines.
+// Taps the newest part of that name in the chat's lines, such as a place or a battle.
 void TapInTalk(GameRun& game, std::string_view part) {
     const SceneObject* newest = nullptr;
     for (ChatRow* row : InterfaceRoot::All().front()->Object().GetAllBelow<ChatRow>())
@@ -167,7 +167,7 @@ void WriteLetters(GameRun& game, int count) {
         for (const server::Conversation& old : ring.Record().Conversations) writers.insert(old.Second);
         int64_t ago = 0;
         const Json letters = ring.Read("Letters"), all = ring.Read("People");
-        const Json& people = all.at("people");  // "names" calls them otherwise
+        const Json& people = all.at("people");  // the step "names" may have renamed them in the world
         for (const Json& letter : letters.at("letters")) {
             const int id = *std::ranges::find(people, letter.at("from"), [](const Json& one) {
                 return one.at("name");
@@ -182,7 +182,7 @@ void WriteLetters(GameRun& game, int count) {
     });
 }
 
-// As long as the server takes them. What tells two of them apart comes last.
+// Gives everybody names as long as the server takes. Only their last characters differ.
 void NameAll(GameRun& game, std::string_view letters) {
     const auto make = [&](size_t most, int number) {
         std::string name;
@@ -209,7 +209,7 @@ void NameAll(GameRun& game, std::string_view letters) {
     game.JoinAnew();
 }
 
-// Strangers fill what is missing.
+// The server fills missing rows with strangers.
 void FillBoards(GameRun& game, int count, int medals) {
     game.Server->Change([&](server::Rules& rules, server::World& world) {
         rules.BoardRows = count;

@@ -45,7 +45,7 @@ void Cut(GameRun& game) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
 }
 
-// A code of the gateway's, such as SUSPENDED, or a reason for all.
+// `why`: a code of the gateway's, such as SUSPENDED, or "update" or "maintenance", which shut out everybody.
 void ShutOut(GameRun& game, std::string_view why) {
     if (why == "update")
         return game.Server->ForPlayers([](server::GatewaySession& session) { session.SendBroadcast(2, "v9.v0"); });
@@ -58,7 +58,7 @@ void ShutOut(GameRun& game, std::string_view why) {
     EXPECT_NE(game.Run(), "live");
 }
 
-// Nothing can take the place of a folder.
+// Puts a folder in the place of the server's file, which then can't be written.
 void FillDisk(GameRun& game, std::string_view state) {
     ASSERT_FALSE(game.Server->WebFolder().empty()) << "this server keeps nothing";
     const std::filesystem::path file = std::filesystem::path(game.Server->WebFolder()).parent_path() / "players.json";
@@ -74,7 +74,7 @@ void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer
     });
 }
 
-// What the game asks at its start counts from the next one.
+// What the game asks only at its start changes with its next start.
 void SetDevice(GameRun&, std::string_view name, std::string_view outcome) {
     EXPECT_TRUE(Scenario::Set(name, outcome)) << "`./run --help` lists these switches";
 }

@@ -11,7 +11,7 @@ namespace qd {
 // A place in a picture, from its upper left corner, as a pixel of the window.
 Vector2 PixelAt(float x, float y);
 
-// Of a part of the interface, which must be there.
+// The middle of a widget, which must be there.
 Vector2 MiddleOf(std::string_view part);
 
 void PressKey(GameRun& game, int key);

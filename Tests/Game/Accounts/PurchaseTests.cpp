@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// A store in the test's hands.
+// A store that does nothing by itself: the test raises its events.
 struct SilentStore : Store {
     void Start(std::string_view) override {}
 

@@ -18,7 +18,7 @@ struct Outlet : Disposable, ILogGenericEventComms {
 
     std::string Take() { return std::exchange(Sent, {}); }
 
-    int Capacity = 0;  // then the connection is lost
+    int Capacity = 0;  // events that go out before the connection is lost
     std::string Sent;
 };
 

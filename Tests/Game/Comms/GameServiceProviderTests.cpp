@@ -98,7 +98,7 @@ TEST(GameGatewayConnection, TakesNoMemoryForALine) {
     base->OnLine.Set<&Counter::OnLine>(counter.Get());
     const std::string lines = "v,12,health,100~h\nv,13,health,~h\nv,14,name,a name that is longer than most of them\n";
     base->OnResponse(lines, -1);
-    const std::string later = lines.substr(lines.find('\n') + 1);  // naming a text keeps it
+    const std::string later = lines.substr(lines.find('\n') + 1);  // the first line names a text, which is kept
     const size_t before = CountAllocations();
     for (int i = 0; i < 100; ++i) base->OnResponse(later, -1);
     EXPECT_EQ(CountAllocations(), before);

@@ -23,7 +23,7 @@ public:
         message.msg = text;
         Say(proto::OBActions::OB_BASE_RESPONSE, message);
     }
-    // To the request that was kept as the n-th.
+    // Answers the n-th request that was kept.
     void AnswerFramework(size_t request, bool success, std::string_view data) {
         proto::OBFrameworkApiResponse message;
         Network::Run([&] { message.correlationId = mCorrelationIds.at(request); });

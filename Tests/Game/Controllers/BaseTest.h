@@ -18,10 +18,10 @@ protected:
     BaseTest() { Base->OnDataReady(); }
     ~BaseTest() override {
         Base->Dispose();
-        doors::RootView::OnFullBaseDataLoaded.Raise();  // orders that wait for an answer hold themselves
+        doors::RootView::OnFullBaseDataLoaded.Raise();  // ends orders that still wait: their timers hold them
     }
-    // A line as the server sends it; for properties there is `Set`. "taken", "left" to others, or "bad": it costs
-    // itself alone.
+    // Gives the base a line as the server sends it. For properties there is `Set`. The result is "taken", "left" if the
+    // line is for others, or "bad" if it can't be read.
     std::string Tell(std::string_view line) const {
         try {
             return Base->Dispatch(Split(line, ',')) ? "taken" : "left";
@@ -33,7 +33,7 @@ protected:
         Context::Root().SetItem("instances.base." + id + "." + name, value);
         Base->SetObjectProperty(id, name, value);
     }
-    // What the server names by "t,ID,TYPE", perhaps of a kind that the definition doesn't say.
+    // Makes the object of the line "t,ID,TYPE". Its kind is the tag of its definition, unless one is given.
     template <class T = BaseObjectController> T& Make(
         std::string_view id, std::string_view type, std::string_view kind = {}) const {
         Base->AddInstance({.Id = id, .Type = type, .Kind = kind});

@@ -109,7 +109,8 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
     EXPECT_TRUE(Scope->IsDisposed());
 }
 
-// Whoever hears that one of them ends may still look for the others, such as for the player's own place in an alliance.
+// Whoever hears that an object of a scope ends may still look for the others, such as for the player's own place in an
+// alliance.
 TEST_F(GameControllerTest, FindsNoneThatHasEndedWhileAllEnd) {
     struct Observer : ZelObject {
         void Look(ObjectController&) {
@@ -128,7 +129,7 @@ TEST_F(GameControllerTest, FindsNoneThatHasEndedWhileAllEnd) {
     EXPECT_EQ(observer->Found, "");
 }
 
-// What every scope understands, and that a line with something wrong in it costs itself alone.
+// The lines that every scope understands, and what they write into the data tree.
 TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
     const struct {
         std::string Line;
@@ -143,10 +144,10 @@ TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
         {"i,7,hp,11", "instances.map.7.hp", "11"},
         {"s,7,motto,Hold", "instances.map.7.motto", "Hold"},
         {"b,7,flag,0", "instances.map.7.flag", "0"},
-        {"b,7,flag,false", "instances.map.7.flag", "1"},                    // only "0" is no
-        {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // nobody's words are a template
-        {"s,7,original,>/objects.Fleet", "instances.map.7.original.name", "[/s.ok]"},        // the server's links lead on
-        {"s,7,name,>/objects.Fleet", "instances.map.7.name", ">/objects.Fleet"},             // a player's name doesn't
+        {"b,7,flag,false", "instances.map.7.flag", "1"},                    // only "0" is false
+        {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // a name is no template
+        {"s,7,original,>/objects.Fleet", "instances.map.7.original.name", "[/s.ok]"},        // ">/" makes a link
+        {"s,7,name,>/objects.Fleet", "instances.map.7.name", ">/objects.Fleet"},             // but not in a name
         {"s64,Fleet,motto," + ToBase64("Ö, ~ ü"), "objects.Fleet.motto", "Ö, ~ ü"},
         {"f,7,hp,12.0", "instances.map.7.hp", "12"},                        // was a whole number: a value keeps its kind
         {"s,7,hp,13", "instances.map.7.hp", "13"},
@@ -154,7 +155,7 @@ TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
         {"i,7,xp,14", "instances.map.7.xp", "14"},
         {"i,7,motto,15", "instances.map.7.motto", "15"},
         {"t,8,gem", "instances.map.8.type.cut", "round"},
-        {"d,7", "instances.map.7.name", ""},                                // nothing mirrored it
+        {"d,7", "instances.map.7.name", ""},                                // there were only values, and no object
         {"d,8", "instances.map.8.type.cut", ""},
         // clang-format on
     };

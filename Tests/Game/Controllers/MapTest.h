@@ -16,14 +16,14 @@ class MapTest : public ScopeTest {
 protected:
     MapTest() { Config::Inst().USER_ID = "5000"; }
     ~MapTest() override { Connections->Dispose(); }
-    // With the size of the map, unless it is followed already.
+    // Follows a map, and tells its size unless that is known already.
     MetaController& Follow(int mapId, MetaConnectionType type = MetaConnectionType::Spectator) {
         mHandles.push_back(Connections->ConnectMeta(mapId, type));
         if (!mHandles.back()->Controller()->IsConnected()) Tell(mapId % 100 == 0 ? "s,1000" : "s,1000,500", mapId);
         return *mHandles.back()->Controller();
     }
     void StopFollowing() { SafeDispose(mHandles); }
-    // A line as the map's server sends it. "taken", "left", or "bad": it costs itself alone.
+    // Gives the map a line as its server sends it. The result is the same as in `BaseTest`.
     std::string Tell(std::string_view line, int mapId = 100) const {
         const Ref<MetaController> map = Connections->Find(mapId);
         try {

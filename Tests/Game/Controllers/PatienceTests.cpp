@@ -16,16 +16,16 @@ struct PatienceTest : BaseTest {
         Make("9", "Coins");
     }
 
-    ~PatienceTest() override { doors::RootView::OnFullBaseDataLoaded.Raise(); }  // nothing is under way any more
+    ~PatienceTest() override { doors::RootView::OnFullBaseDataLoaded.Raise(); }  // ends what is still under way
 
-    // Each is named by what it changes; a line of its own goes out for it.
+    // Orders the upgrade of this hut. The order is known by the value that it changes.
     bool Order(const std::string& what) {
         return Patience::Order(
             "[/instances.base." + what + ".stateTag]", [&] { Base->BaseComms()->Upgrade(what, false); },
             Call::Make<&Buttons::OnEnd>(Ended.Get(), what));
     }
 
-    // In frames as a device has them that doesn't sleep.
+    // Second by second, as one long frame means that the device has slept.
     void Wait(double seconds) {
         for (; seconds > 0; --seconds) BaseTest::Wait(1);
     }
@@ -49,7 +49,7 @@ struct PatienceTest : BaseTest {
 
 }  // namespace
 
-// With several under way each gets what was told between the receipt of the one before and its own.
+// While several orders are under way, the answer to each comes between the receipt of the one before and its own.
 TEST_F(PatienceTest, TakesNobodyElsesAnswer) {
     const struct {
         const char *What, *Told, *Ended;

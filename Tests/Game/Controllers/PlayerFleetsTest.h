@@ -49,7 +49,6 @@ protected:
         Set(id, "meta", mapId);
         Frame();
     }
-    // The map's server says so.
     void TellMap(int mapId, const std::string& line) const {
         const Ref<MetaController> map = Maps->Find(mapId);
         if (map) map->Dispatch(Split(line, ','));

@@ -41,7 +41,7 @@ protected:
     Clock::Manual Time;
     mutable CapturedLog Log;
 private:
-    // Before the scope.
+    // Comes before the members below, which need it.
     struct Beginning {
         Beginning() {
             Context::Init();

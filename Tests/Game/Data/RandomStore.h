@@ -18,7 +18,7 @@ inline ContextValue RandomValue(Random& random, Schema::Kind kind, const std::st
     }
 }
 
-// Any but the one that has a class of its own.
+// Any schema but that of `CostMulContext`, which has a class of its own.
 inline const Schema& SchemaAt(int place) {
     const Schema& schema = Schema::All()[place % Schema::All().size()];
     return schema.Name() == "CostMulContext" ? Schema::Get("CostContext") : schema;

@@ -38,8 +38,8 @@ std::string_view GoodArgument(std::string_view type) {
 
 }  // namespace
 
-// With good arguments in a scene that has nothing of what they name, then with each one missing, broken or empty:
-// nothing falls over, and the server hears what it waits for, once. A time-out ends what waits for the player.
+// Each command runs in a scene that has nothing of what it names: with good arguments, then with each one missing,
+// broken or empty. The server gets each answer that it waits for, once. A time-out ends what waits for the player.
 TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     EntityManager::Inst().Init();
@@ -145,7 +145,7 @@ TEST(ScriptCommands, HearWhatThePlayerTaps) {
 
 struct ScriptFleetsTest : PlayerFleetsTest {};
 
-// Of those that stand near home, it is the last one, or the one that fought last.
+// A script gets the last of the fleets that stand near home, or the one that fought last.
 TEST_F(ScriptFleetsTest, AScriptHearsWhichFleetIsOut) {
     doors::Maps::HomeSector.SetFunction<&HomeOfScriptTest>();
     const auto comms = New<Answers>();

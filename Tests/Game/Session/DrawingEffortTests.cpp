@@ -6,7 +6,7 @@ namespace qd {
 
 using Effort = GfxQualitySettings::Effort;
 
-// Frames of a machine that needs so long for each, by what it still draws.
+// Each row is a machine, with the time that it takes for a frame at each effort.
 TEST(DrawingEffort, GivesUpWhatHelpsAndNothingInVain) {
     const Ref<Window> window = OpenTestWindow(320, 240);
     const struct {

@@ -71,7 +71,7 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
     EXPECT_EQ(Log.Reports(), "");
 }
 
-// What is wrong costs that line alone: the next one is heard.
+// A line that can't be read is dropped, and the next one is taken.
 TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     const char* ROWS[] = {
         "i,7,hp,many",
@@ -93,7 +93,7 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     for (const char* line : ROWS) {
         Log.Clear();
         Hear(line);
-        // each is reported once
+        // one bad line of each kind is reported
         const bool isNew = codes.insert(std::string(line).substr(0, std::string_view(line).find(','))).second;
         EXPECT_EQ(Log.Reports().find("CRITICAL.Game.DispatchBase: Failed processing base message") != std::string::npos,
             isNew)
@@ -141,8 +141,8 @@ TEST_F(SessionLinesTest, ReachTheMapThatTheyAreFor) {
     map->Dispose();
 }
 
-// Who looks at a map that is just being sent for a fleet gets all of it once more. What they are led to there would go
-// with the first answer.
+// A player who opens a map that is just being sent for a fleet gets all of it once more. An object of the first answer
+// to which the view has moved would vanish with the second one.
 TEST_F(SessionLinesTest, ShowAMapOnlyOnceTheLastAnswerIsThere) {
     Ref<MetaConnectionHandle> fleet = doors::Maps::Connect(100, MetaConnectionType::Fleet),
                               view = doors::Maps::Connect(100, MetaConnectionType::Spectator);
@@ -182,7 +182,7 @@ TEST_F(SessionLinesTest, TakeTheTestsOfAPlayerOnce) {
 TEST_F(SessionLinesTest, ChangeLootTables) {
     Context::Root().Get("objects.Ore");
     const Ref<ContextList> items = Context::Root().Get<ContextList>("lootTables.Chest.items");
-    Hear("v,12,lto,Chest,Replace,3,Ore:1:0:9,");  // of one object
+    Hear("v,12,lto,Chest,Replace,3,Ore:1:0:9,");  // only for the object 12
     EXPECT_EQ(items->ListCount(), 0);
     Hear("v,-1,lto,Chest,Replace,3,Ore:1:0:9,");
     Hear("v,-1,lto,Nowhere,Replace,3,Ore:1:0:9,");

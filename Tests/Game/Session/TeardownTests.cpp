@@ -17,7 +17,7 @@ struct Ending : ZelObject {
     std::string Heard;
 };
 
-// Two reports at every distance: the first one decides, and each session can be ended again.
+// Two reports, with 0 to 6 frames between: the second one counts only if the first teardown is over by then.
 TEST(Teardown, HappensOnceHoweverOftenItIsReported) {
     const auto ending = New<Ending>();
     const auto teardown = New<Teardown>(

@@ -15,7 +15,7 @@ struct EmptyScope : GameController {
     std::string_view ControllerTypeName() const override { return "EmptyScope"; }
 };
 
-// Held for one view, and counted while somebody holds it.
+// Stands for a connection that a view needs. `sOpen` counts those that somebody holds.
 struct Connection : ZelObject {
     Connection() { ++sOpen; }
 
@@ -66,7 +66,7 @@ TEST(ViewSwitcher, ADroppedRequestGivesBackWhatItHeldAndEachKindIsToldOnce) {
     EXPECT_EQ(std::exchange(listener->Heard, ""), "Sector,complete,");
     EXPECT_EQ(doors::Views::CurrentMapId(), 300);
     EXPECT_FALSE(doors::Views::ChangeViewPending());
-    EXPECT_EQ(Connection::sOpen, 1);  // the view's
+    EXPECT_EQ(Connection::sOpen, 1);  // that of the shown view
 
     request(ViewType::Combat, ViewRequest::NO_MAP);
     run(9);

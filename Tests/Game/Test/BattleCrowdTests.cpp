@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// 200 ships and 300 shots: their light doesn't add up until nobody sees the ships.
+// The light of 200 ships and 300 shots adds up, but the ships can still be seen.
 TEST(BattleCrowd, StaysClear) {
     constexpr int FRAMES = 32, WHITE = 240;
     Clock::Manual time;

@@ -18,7 +18,7 @@ TEST(FxGallery, PlaysABattle) {
     const GameContent content;
     PictureScene stage(640, 400);
     stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
-    for (const int frames : {20, 190}) {  // the first time a ship's fires begin when they have been read
+    for (const int frames : {20, 190}) {  // in the first round the fires begin late, as they are still loading
         Random::Shared().SetSeed(3);
         const Ref<SceneObject> object = New<SceneObject>("Gallery");
         object->Add<FxGallery>();

@@ -15,7 +15,7 @@ TEST(GfxScene, LooksAsItDid) {
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
     stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);  // batches move on as they are drawn
     stage.Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::NOTHING);
-    // The first time its pictures come when they have been read.
+    // In the first round the pictures appear late, as they are still loading.
     for (const int frames : {10, 30}) {
         Random::Shared().SetSeed(1);
         const Ref<SceneObject> object = New<SceneObject>("Scene");

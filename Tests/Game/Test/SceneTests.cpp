@@ -77,7 +77,7 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
             return counts;
         };
         stand.Stage.Drawing = New<SceneRenderer>(stand.Stage.Scene);
-        std::map<std::string, int> most;  // some are kept for the next ones
+        std::map<std::string, int> most;  // by type. Some objects are kept for the next start
         for (int time = 0; time < times; ++time) {
             ASSERT_EQ(manager.ActiveComponents().size(), expected) << name << ", time " << time << stand.Log.Lines();
             manager.StopComponents();
@@ -86,10 +86,10 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
             for (const auto& [type, count] : live())
                 if (time <= times / 2) most[type] = std::max(most[type], count);
                 else ASSERT_LE(count, most[type]) << type << " of " << name << ", time " << time;
-            Random::Shared().SetSeed(1);  // an effect that is seen for the first time stays for the next ones
+            Random::Shared().SetSeed(1);  // the same effects each time, as a new one would stay loaded
             manager.StartComponents();
             stand.Load();
-            if (time < 3) stand.Run(5);  // so do small pictures of ships, which load later
+            if (time < 3) stand.Run(5);  // small pictures of ships load later, and stay loaded, too
         }
         scene.Object().DestroyNow();
         stand.Run(2);
@@ -100,7 +100,7 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
 
 }  // namespace
 
-// Beside each other, as they take long.
+// Several tests, as they take long and can run at the same time.
 TEST(Scenes, OfShipsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Ship"}, 50); }
 TEST(Scenes, OfBuildingsAndBeamsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Building", "Beam"}, 50); }
 TEST(Scenes, OfWorldsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"World", "Planet"}, 50); }
@@ -161,7 +161,7 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
     }
 }
 
-// The game's own views answer a finger, and there is no game around them.
+// The game's own views answer touches here, though there is no game around them.
 TEST(Scenes, CanBeTouchedAnywhere) {
     SceneStand stand;
     Input& hand = Input::Shared();

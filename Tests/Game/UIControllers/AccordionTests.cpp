@@ -4,7 +4,7 @@
 namespace qd {
 
 struct AccordionTest : testing::Test {
-    std::string Open() {  // and how high they are, in titles
+    std::string Open() {  // "1+ 2-": those that are open or still high, "+" with their content
         std::string names;
         for (AccordionListItem* item : List.Object().GetAllBelow<AccordionListItem>())
             if (item->IsOpen() || item->Object().Get<Widget>()->Height() > 76)

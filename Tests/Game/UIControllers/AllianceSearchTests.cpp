@@ -56,7 +56,7 @@ struct SearchStage {
             fmt::format("alli client results_name {}:{}:{}:[{}]", question, first, Total, rows));
     }
 
-    // Until nobody asks any more. What gets lost is asked again, by the list or by the player.
+    // Runs frames until the list asks for nothing more. What gets lost is asked again, by the list or by the player.
     void ComeToRest() {
         constexpr int FRAMES_AT_REST = 8;
         for (int frames = 0; frames < FRAMES_AT_REST; ++frames) {

@@ -46,7 +46,7 @@ TEST(BattleReport, ShowsWhoeverFought) {
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 2 + 6);
     stage.Press("Guards");
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 2 + 1);
-    stage.Press("Guards");  // no player
+    stage.Press("Guards");  // opens no profile, as they are no player
     stage.Press("Done");
     EXPECT_FALSE(Context::Root().Exists("dialog.battleResult"));
     Config::Inst().SetPlayerId("1000");
@@ -67,7 +67,7 @@ TEST(BattleReport, NamesAllWhoFoughtInABattleOfMany) {
     Config::Inst().SetPlayerId("1000");
 }
 
-// Reports from before sides had numbers tell attackers from defenders.
+// Old reports don't number the sides, but tell attackers from defenders.
 TEST(BattleReport, ShowsOldOnes) {
     DialogStage stage(1280, 800);
     Context::Root().SetItem("objects.Wall.category", "emitter");

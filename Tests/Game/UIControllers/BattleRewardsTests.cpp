@@ -89,7 +89,7 @@ TEST_F(BattleRewardsTest, OfTwoBattlesAreEachSeenWithTheirOwn) {
     EXPECT_EQ(Rows(), "Coins 7, ");
 }
 
-// The display of the base and of maps has its buttons and fleets below: a commander's bar covered them.
+// The base and the maps show buttons and fleets at the bottom of the screen, which a commander's bar once covered.
 TEST_F(BattleRewardsTest, LeaveTheDisplayBelowFree) {
     constexpr float BUTTONS = 125;  // units high
     Stage.Fill(R"({"objects.FC_TEST": {"maxLevel": 3}})");
@@ -110,7 +110,7 @@ TEST_F(BattleRewardsTest, CountOneMedalAsOne) {
     EXPECT_EQ(Rows(), "Medal 1, ");
 }
 
-// The battle log knows reports without their battles' ids, and what was found in none of them.
+// Reports of the battle log lack the battle's id and its loot. The client finds the loot by the battle's time.
 TEST_F(BattleRewardsTest, AreKnownToTheBattleLog) {
     const auto logged = [](int damage) {
         return BattleResultDescr::LoadFromJSON(

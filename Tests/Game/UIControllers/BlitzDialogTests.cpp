@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Who was beaten is known by their loot; events that count victories give their points for these, too.
+// The beaten fleet is known by its loot. Events that count victories give points for those of a blitz, too.
 TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
     DialogStage stage(1280, 800);
     const Ref<GameServiceProvider> provider = New<GameServiceProvider>();

@@ -64,7 +64,7 @@ TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
         }
 }
 
-// They stand below their sectors, where y is smaller.
+// Names stand below their sectors, where y is smaller.
 TEST(ChartLayout, WaysEndBeforeNames) {
     const auto named = [](float x, float y) { return ChartLayout::Named{{x, y}, {x - 70, y - 110, 140, 50}}; };
     const auto here = named(0, 0), there = named(0, 400), beside = named(400, 0);

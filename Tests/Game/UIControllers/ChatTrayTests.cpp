@@ -100,7 +100,7 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
 }
 
-// Also in a line that is read from the right.
+// The pin beside a place covers no word, also in a line that is read from the right.
 TEST(ChatTray, APinCoversNoWord) {
     ChatStage stage;
     for (const char* text : {"Meet at 1204,4,8 now", "مرحبا 1204,4,8 شكرا"}) stage.Write("11:Oren_Vask", text);
@@ -229,7 +229,7 @@ TEST(ChatTray, StandsStillForWhoReadsOlderLines) {
         }
         return CountAllocations() - memory;
     };
-    // What stands still isn't drawn at all, so the other way is one that nobody sees.
+    // A tray that stands still isn't drawn at all, so this compares with a movement that is too small to see.
     EXPECT_LE(countFrames(3), countFrames(0.01f)) << "scrolling takes no memory";
 }
 

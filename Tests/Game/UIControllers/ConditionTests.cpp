@@ -54,7 +54,7 @@ struct NamedConditionTest : testing::Test {
 
     bool Holds(std::string_view name) const { return ExpressionManager::Inst().Lookup(name).Holds(*Node); }
 
-    // By how its name begins.
+    // The name of the condition that begins so.
     static std::string_view Named(std::string_view start) {
         if (ExpressionManager::Inst().IsRegistered(start)) return start;
         for (const ConditionRow& row : CONDITION_TABLE)
@@ -68,7 +68,7 @@ struct NamedConditionTest : testing::Test {
     Ref<Context> Node;
 };
 
-// The least that makes one comparison of a rule true, or false.
+// The nearest value that makes a comparison of a rule true, or false.
 static std::string ValueFor(std::string_view comparison, std::string_view right, bool holds) {
     const bool isText = right.front() == '\'';
     if (right == "player") right = "5000";
@@ -375,7 +375,7 @@ TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {
         EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
 }
 
-// "[launch]==['-5']" asks for -5.
+// A condition that is called "[launch]==['-5']" has to ask for -5.
 TEST_F(NamedConditionTest, PlainComparisonsAreWhatTheirNamesSay) {
     static const std::regex NAME(R"(\[([^\]]+)\]([=!]=)\[?'?(-?[0-9.]+)'?\]?)"),
         RULE(R"((int|dec|text):(\S+) ([=!]=) '?(-?[0-9.]+)'?)");

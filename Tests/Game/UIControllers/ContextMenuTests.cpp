@@ -163,7 +163,7 @@ TEST_F(ContextMenuTest, TellsWhatWasPressedAndClosesWhereThatIsMeant) {
     EXPECT_EQ(std::exchange(Descriptor->Clicked, {}), "Instant Cancel ");
     EXPECT_EQ(Menu->CurrentContextTarget(), Target.Get()) << "it goes on until that has an end";
 
-    // The player's wish to see more holds for all targets.
+    // Whether the player wants to see the information holds for all targets.
     press(ContextButton::Info);
     EXPECT_FALSE(Menu->InfoPanel->IsOpen());
     Target->State = "normal";
@@ -255,7 +255,7 @@ TEST_F(ContextMenuTest, MarksWhatThePlayerShouldPress) {
     }
 }
 
-// Keys are 60 to 63 for the slots.
+// 60 to 63 are the keys for the four places of the menu.
 TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
     Target->State = "accel";
     Open();
@@ -271,7 +271,7 @@ TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
 // A button without a row, and one whose condition nobody knows, would never be seen.
 TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
     using enum ContextButton;
-    // the menu itself does these, they are lines to the server, or only offered at times
+    // buttons that the menu itself handles, that send a line to the server, or that are only offered at times
     constexpr ContextButton ELSEWHERE[] = {Info, Instant, Upgrade, Cancel, Dispose, Bank, Bank_All, Bank_Ore,
         Bank_Helium3, Repair_All, Repair, Alliance, Alliance_Help, Craft, Warp, Jump};
     const auto isKnown = [](const std::string& condition) {
@@ -297,7 +297,7 @@ TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
             EXPECT_TRUE(isKnown(reason.State.Name())) << button.ButtonType << ": " << reason.State.Name();
 }
 
-// Also a long name over a menu that tells a lot, about something at the edge.
+// A menu with a long name and much information fits, also for an object at the edge of the screen.
 TEST(RoomForMenu, IsOnTheScreen) {
     constexpr float STEP = 40;
     const Vector2 half(512, 384), thing(80, 50);

@@ -67,15 +67,16 @@ bool IsOpen(std::string_view tag) { return UIManager::Inst().DialogPackageWithTa
 
 }  // namespace
 
-// In each phase, whatever the server says of prizes, and however it ends: nothing of any of them stays.
+// Each event's dialog is opened in each phase, with whatever the server says of prizes. However the event ends, the
+// dialog closes.
 TEST(EventDialogs, KeepUpWithTheirEvent) {
-    using Answers = std::vector<std::vector<const char*>>;  // late ones, none, and one after the other
+    using Answers = std::vector<std::vector<const char*>>;  // the server's lines in each try
     const Answers ROAD{{}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}},
         TIERS{{}, {"v,7,tds"}, {"v,7,tds", "v,7,tds"}}, BOARDS{{}, {"v,7,lp,p,0;1", "v,7,frl"}, {"v,7,frl", "v,7,frl"}},
         NONE{{}};
     constexpr const char *NOT_YET = "GenericPopup_eventstorenotopen", *EVENT = "EventDialog", *CAMPAIGNS = "Campaigns";
     const struct {
-        const char *Event, *Early, *Opens;  // what a tap opens before it begins, and then
+        const char *Event, *Early, *Opens;  // what a tap opens before the event begins, and afterwards
         void (*Open)(std::string_view id);
         const Answers& Prizes;
     } DIALOGS[] = {
@@ -106,7 +107,7 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             dialog.Open("7");
             screen.Frames(3);
             EXPECT_TRUE(IsOpen(times == PHASES[0] ? dialog.Early : dialog.Opens)) << dialog.Event << " " << times;
-            if (times != PHASES[0]) {  // it comes back when a window over it has closed
+            if (times != PHASES[0]) {  // the dialog comes back when a window over it has closed
                 doors::Popups::Add({.Tag = "over", .Message = "!", .Buttons = {popups::OK}, .Dismissable = true});
                 screen.Frames(1);
                 EXPECT_TRUE(IsOpen("GenericPopup_over"));
@@ -122,13 +123,13 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             screen.Frames(1);
             end(stage);
             screen.Frames(2);
-            const bool showsList = dialog.Opens == CAMPAIGNS && &end != &ENDS[1].second;  // where there may be others
+            const bool showsList = dialog.Opens == CAMPAIGNS && &end != &ENDS[1].second;  // it may have others
             EXPECT_EQ(IsOpen(dialog.Opens), showsList) << dialog.Event << " " << times << ": " << how;
             EXPECT_FALSE(screen.Find("Quantity"));
         }
 }
 
-// It says that it goes while it is still there.
+// While a campaign tells that it goes, it can still be found.
 TEST(EventDialogs, NobodyAnnouncesACampaignThatHasEnded) {
     DialogStage screen(1280, 800);
     EventStage stage(screen, "TLCEvent");
@@ -168,8 +169,8 @@ TEST(EventDialogs, SayThatEventsAreClosed) {
     EXPECT_TRUE(InterfaceStage::FindText("Events are closed at the moment. Please try again later."));
 }
 
-// Whose button is tapped is sent, also where one before it is unknown; then the event itself is seen. There is no way
-// back, so a tap on the picture joins nobody.
+// The side whose button is tapped is sent, also if one before it is unknown. Then the event itself is seen. There is no
+// way back, so a tap on the picture joins nobody.
 TEST(EventDialogs, AskForTheSideThatWasTapped) {
     DialogStage screen(1280, 800);
     screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}, "toll": {"name": "The tolls"}}})");

@@ -5,7 +5,7 @@ namespace qd {
 
 using enum TrayMotion::OpenState;
 
-// A finger goes that way in that time, whatever the frame rate.
+// The tray after a finger has dragged it so far in that time, at any frame rate.
 static TrayMotion Moved(TrayMotion tray, float way, float seconds, int framesPerSecond, bool isTutorial) {
     const int frames = std::max(1, static_cast<int>(seconds * static_cast<float>(framesPerSecond)));
     tray.Press(500);

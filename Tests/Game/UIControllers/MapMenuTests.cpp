@@ -106,7 +106,7 @@ TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
     }
 }
 
-// Whoever attacks somebody else's still hears that their own is raided.
+// Whoever attacks somebody else's base still has to hear that their own one is raided.
 TEST_F(MapMenuTest, WhoJoinsABattleByItsEnemyDefendsTheirOwnBaseAlone) {
     doors::Views::RequestCombatView.SetFunction<&JoinInMenuTest>();
     const auto handle = Maps->ConnectMeta(101, MetaConnectionType::Spectator);
@@ -179,7 +179,7 @@ TEST_F(MapMenuTest, WhoCantGoOutEscortsNobodyElse) {
     EXPECT_NE(MenuActionList::WhyNot(*other, ContextButton::Escort), "");
 }
 
-// Each costs the player a way, their cargo or their protection where it doesn't hold.
+// Such an order would cost the player a flight, their cargo or their protection.
 TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
     GoTo("60", 100);
     Appear(100, "1", "60");

@@ -171,7 +171,7 @@ TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
     EXPECT_EQ(Rows(), "plain");
 }
 
-// A notice that loses its row and comes back has a place of its own each time, and nothing of them stays.
+// Each row has a place of its own in the data tree, also when its notice comes back. None of these places stays.
 TEST_F(Notices, ShowWhomTheyAreAbout) {
     Fill(R"({"people.1002.icon": "characters/sybil/face.png"})");
     OpenBar();
@@ -179,7 +179,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
         {.NoteType = "Message", .Message = "letter", .GameModes = "Base", .AutoDismiss = false, .Person = "1002"});
     const auto stranger = Queue->AddNotification({.NoteType = "Message", .Message = "stranger", .Person = "1999"});
     Queue->AddNotification({.NoteType = "Ship", .Message = "ship", .AutoDismiss = false});
-    constexpr int EMPTY = 8;  // pixels of the picture of those who have none
+    constexpr int EMPTY = 8;  // pixels, the width of the picture that stands for none
     const auto shows = [&](std::string_view message, std::string_view part) {
         const SceneObject* found = nullptr;
         Row(message).Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
@@ -230,8 +230,8 @@ TEST_F(Notices, HaveRoomForTheirWords) {
     }
 }
 
-// Whatever happens, the first by their order are on the screen in the end, three or on maps two, and each notice was
-// closed once. Where all of them wait for the player, the last one gives way to what goes by itself.
+// In the end the screen shows the first notices by their order: three, or two on maps. None was closed twice. If all of
+// them wait for the player, the last one gives way to one that goes by itself.
 TEST_F(Notices, AgreeWithAModel) {
     struct Listener : ZelObject {
         HUDNotificationManager& Queue;

@@ -104,9 +104,9 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
     EXPECT_EQ(Heard->Heard, "quits<>");
 }
 
-// Its answer, the server's no, and silence: after each the next order may go out, and only silence is told.
+// An order ends with its answer, a refusal or silence. Then the next one may go out. Only silence is told.
 TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
-    doors::RootView::BaseComms.Clear();  // who has no server to ask waits no longer than that
+    doors::RootView::BaseComms.Clear();  // without a server there is no receipt to wait for
     const Ref<Patience> order = New<Patience>();
     const auto begin = [&] { return order->Begin("30", Call::Make<&Asker::AskToQuit>(Heard.Get())); };
     const auto wait = [&](double seconds) {
@@ -176,7 +176,8 @@ TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
     }
 }
 
-// By whose business it is, without a smile where something is lost; the bright answer stands at the right.
+// A popup shows the person whom it concerns, without a smile if something may be lost. The bright button is at the
+// right.
 TEST_F(PopupTest, IsSaidByWhomItConcerns) {
     Context::Root().SetItem("dialog.speakers.retreat.person", "larus");
     const ButtonSetup stay{"Stay", "no"}, leave{"Leave", "yes", ButtonType::Red};

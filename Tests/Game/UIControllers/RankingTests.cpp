@@ -1,4 +1,4 @@
-// Rankings of any length, from a server of every mood.
+// Rankings of any length, from a server that answers, refuses, is silent or is far away.
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Doors/Maps.h"
@@ -15,7 +15,7 @@ int HomePlanet() { return PLANET; }
 struct RankingStage {
     explicit RankingStage(int total, Ref<LeaderboardInitData> opened = New<LeaderboardInitData>("Planet"))
         : Total(total) {
-        Dialogs.Stage.Drawing = nullptr;  // nobody looks
+        Dialogs.Stage.Drawing = nullptr;  // it is quicker
         Config::Inst().SetPlayerId("7");
         doors::Maps::HomePlanet.SetFunction<&HomePlanet>();
         doors::Maps::HomeSector.SetFunction<&HomePlanet>();
@@ -88,7 +88,7 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
         for (const int place : {total - 2, 0, 48, total / 2, 99, 103, total - 1}) {
             if (place < 0 || place >= total) continue;
             table.JumpToItem(place);
-            stage.Dialogs.Stage.Drag({-200, 0}, {-200, 20});  // as far as a finger has scrolled
+            stage.Dialogs.Stage.Drag({-200, 0}, {-200, 20});  // as when a finger has scrolled there
             stage.Dialogs.Stage.Release({-200, 20});
             for (int i = 0; i < 4; ++i) stage.Pass(0.5f), stage.Answer();
             int seen = 0;
@@ -127,7 +127,8 @@ TEST(Rankings, ShowTheSidesOfAWarAndWhoIsProtectedOrHasRisen) {
     }
 }
 
-// In the short rankings of wars and events, too. The player's own line leads nowhere.
+// A tap on a line opens the page of that player or alliance, in the short rankings of wars and events, too. The
+// player's own line opens nothing.
 TEST(Rankings, LeadToWhoStandsThere) {
     const struct {
         const char *Row, *Data, *Opens;
@@ -155,7 +156,7 @@ TEST(Rankings, LeadToWhoStandsThere) {
         UIManager::Inst().OnDialogTagLoaded.Add<&Listener::Hear>(heard.Get());
         stage.Press("Ada");
         stage.Frames();
-        const std::string told = heard->Opened + stage.Log.Lines();  // without a server the alliance's closes again
+        const std::string told = heard->Opened + stage.Log.Lines();  // without a server an alliance's page closes again
         EXPECT_EQ(told.find("Info") != told.npos, *row.Opens != 0) << row.Data;
         EXPECT_NE(told.find(row.Opens), told.npos) << row.Data;
     }

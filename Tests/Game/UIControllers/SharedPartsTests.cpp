@@ -100,7 +100,7 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     EXPECT_GT(Stage.Find("Details/Cost/Items")->LocalPosition().y, 0) << "beside the time there is no room for four";
 }
 
-// On its card, which is as wide as the display has room for.
+// A mission's name fits on its card, which is as wide as the display has room for.
 TEST(SharedParts, EachMissionsNameCanBeRead) {
     DialogStage stage;
     Label& title = *stage.Show("GameAssets/UI/Shared/HUD/Mission").FindChild("Title")->Get<Label>();
@@ -173,7 +173,7 @@ void RaiseCosts(SceneObject& shown) {
     }
 }
 
-// The bars of lists of any length that stand in the screen's margin: a line each.
+// The scroll bars of tables that reach into the screen's margin, one a line.
 static std::string BarsOutside(SceneObject& shown, const InterfaceArea& screen) {
     constexpr float MARGIN = 16;
     std::string all;
@@ -211,7 +211,7 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
     }
 }
 
-// They stand between what else is said about a thing and its price.
+// What a thing needs is listed between its description and its price.
 TEST(Samples, HaveRoomForManyNeeds) {
     DialogStage stage;
     for (const char* type : {"OreMineB", "RES_HUL_REB_DES_JAV_01", "HUL_REB_DES_MET_01", "HUL_REB_DES_JAV_01"})
@@ -231,7 +231,7 @@ TEST(Samples, HaveRoomForManyNeeds) {
     }
 }
 
-// There is room for the first ones; a button tells the others.
+// There is room for the first prizes. A button shows the others.
 TEST(Samples, ACampaignMayBringTenPrizes) {
     DialogStage stage;
     for (int i = 0; i < 10; ++i) Context::Root().SetItem(fmt::format("dialog.campaign.prizes.{}.amount", i), 123456);
@@ -264,7 +264,7 @@ TEST(Samples, HaveRoomForLongerWords) {
     }
 }
 
-// It stands below a small picture.
+// The reason stands below a small picture.
 TEST(Samples, SayInFewWordsWhyABattleBringsAWarNothing) {
     DialogStage stage;
     stage.Stage.Drawing = nullptr;  // it is quicker

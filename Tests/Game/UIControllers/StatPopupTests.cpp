@@ -73,7 +73,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         // clang-format on
     };
 
-    Context::Root().SetItem("objects.MOD_REB_POP_02.hiddenEquipment", "MOD_FIELD_SUPPRESSION");  // ours have none
+    Context::Root().SetItem("objects.MOD_REB_POP_02.hiddenEquipment", "MOD_FIELD_SUPPRESSION");  // our content has none
     for (const auto& row : ROWS) {
         Stage.Open(FindStatInfo(row.Item, row.Stat, row.Other));
         Stage.SavePicture(row.Stat);
@@ -221,7 +221,7 @@ TEST_F(StatPopupTest, ABlueprintThatIsAskedForIsSeenInItsList) {
     EXPECT_EQ(list->m_ItemAction->CurrentSelectedData(), Value("/objects.BLU_MORE_20"));
 }
 
-// The last items stay in its rows, so each is followed by another.
+// The list uses its rows again, with what the last item has left in them, so each item is shown after another one.
 TEST_F(StatPopupTest, AListThatIsUsedAgainIsLikeANewOne) {
     SceneObject& part = Stage.Stage.Load(R"({"id": "Part", "use": "@Parts/ItemStats"})");
     std::vector<std::string> items;

@@ -49,7 +49,7 @@ TEST(StoreFlow, TellsThePlayersWayFromTheFirstPageToTheLast) {
     flow.PerformedDialogOpen("MarketItem");
     flow.PerformedDialogOpen("Buy Coins");
     flow.PerformedDialogCloseAll();
-    flow.PerformedDialogBackAction("MarketItem");  // closed by it
+    flow.PerformedDialogBackAction("MarketItem");  // the line above has closed it
     EXPECT_EQ(office->Take(),
         "start new_flow_started Resources::new_open | Resources\n"
         "step dialog_open MarketItem::subsequent_open | MarketItem\n"

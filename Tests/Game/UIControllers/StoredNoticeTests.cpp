@@ -191,7 +191,7 @@ TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
     EXPECT_EQ(codes.size(), 61u);
 }
 
-// Places to fill in a name are nobody's business.
+// A name that looks like a template isn't filled in.
 TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
     constexpr std::string_view NAME = "Ann", STRANGE = "[name][/s.ok][s0]";
     for (const std::string_view line :
@@ -205,7 +205,7 @@ TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
     }
 }
 
-// Whatever happens to it, the slot knows whether its notice is there, and there is never a second one.
+// Whatever happens to a notice, its slot knows whether it is there, and there is never a second one.
 TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
     std::mt19937 random(1);
     NoticeSlot slot;
@@ -236,7 +236,7 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
     }
 }
 
-// Computers have small numbers, and the face of whom nobody knows is the one that new players have.
+// Computers, known by their small ids, have no face. They would get the one that new players have.
 TEST_F(StoredNoticeTest, ShowTheFacesOfCaptainsAlone) {
     Fill(R"({"instances.base": {"70": {"outcome": "0", "winnerId": "1", "winner": "Patrol"},
         "71": {"outcome": "0", "winnerId": "2004", "winner": "Corvin_Hale"}}})");

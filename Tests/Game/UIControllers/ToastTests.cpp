@@ -65,7 +65,7 @@ TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
 }
 
-// Collected in a dialog, from which the player has gone on to another.
+// A reward that comes while a dialog is open is shown once that closes, unless it takes too long.
 TEST_F(ToastTest, AnOldRewardIsNoNews) {
     Wait(5);
     for (const double reads : {2, 8}) {
@@ -119,7 +119,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
     }
 }
 
-// Pieces of a blueprint are no items, and points are neither.
+// Items fly to the inventory, and pieces of a blueprint to the blueprints. Points stay where they are.
 TEST(RewardToast, FliesToWhereThePlayerFindsIt) {
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
     for (const auto& [name, x] : {std::pair("hud.Inventory", -500.0f), std::pair("hud.Blueprints", 500.0f)}) {

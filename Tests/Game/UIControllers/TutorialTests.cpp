@@ -35,7 +35,7 @@ struct TutorialTest : testing::Test {
     DialogStage Stage{1280, 800};
 };
 
-// It is beside its target, follows it, and leads from one part to the next.
+// The arrow stands beside its target, follows it, and leads from one part to the next.
 TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     const auto part = [&](const char* id, const Vector2& place) {
         const auto object = New<SceneObject>(id, Stage.Stage.Root.Get());
@@ -69,7 +69,7 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     EXPECT_EQ(place(), Vector2(-250, 0)) << "its script points at something else now";
 }
 
-// A press counts once it is asked for, and once.
+// A tap counts only if the script waits for it and the line could be read, and only once.
 TEST_F(TutorialTest, AConversationGoesOnWithATap) {
     struct Script : ZelObject {
         void OnContinue() { ++Count; }
@@ -113,7 +113,7 @@ TEST_F(TutorialTest, AConversationGoesOnWithATap) {
     EXPECT_EQ(script->Count, 2);
 }
 
-// The server's words may come when the quiet moment is over.
+// The server may begin a conversation while the player is busy. It is hidden until they have paused.
 TEST_F(TutorialTest, NobodyTalksToABusyHand) {
     Context::Root().SetItem("dialog.tut.isSmall", 0);
     InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
@@ -146,7 +146,7 @@ TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
     EXPECT_EQ(seen(), calm);
 }
 
-// It is asked for once more, after somebody else has spoken.
+// The same task may be set once more after somebody else has spoken.
 TEST_F(TutorialTest, ATaskThatComesAgainIsRead) {
     Context& node = *Context::Root().Get("dialog.tut");
     for (const char* side : {"left", "right"}) node.SetItem(std::string(side) + ".text", " ");
@@ -165,7 +165,7 @@ TEST_F(TutorialTest, ATaskThatComesAgainIsRead) {
     EXPECT_EQ(say("left", "Tap the mine."), "Tap the mine.");
 }
 
-// Whoever said the last line may still be seen with it.
+// The speaker of the last line may still be seen, with that line.
 TEST_F(TutorialTest, OnlyANewLineHasItsSpeakersSound) {
     AudioEngine::Inst().Init();
     Context& node = *Context::Root().Get("dialog.tut");

@@ -44,7 +44,7 @@ TEST_F(CostModifierTest, GivesAmountsBack) {
 
 TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
     const Ref<Context> definitions = Context::Root().Get("static");
-    Context::ResetStaticDataContext();  // after it was made anew
+    Context::ResetStaticDataContext();  // after the modifiers were made
     Context::Root().SetItem("static", definitions.Get());
     Write(1, "time", 0.5f);
     CostModifier::Inst().AddActivityModifier({.category = "build", .currency = "time", .contextPath = "mods.m1"});

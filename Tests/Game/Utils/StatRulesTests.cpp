@@ -165,7 +165,7 @@ TEST_F(StatRulesTest, WhatComesInLevelsHasARange) {
     EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("mass")), "") << "it has no text for it";
 }
 
-// Stats that name the same group search each other: each group counts once.
+// Groups of stats may name each other, so a comparison looks into each group only once.
 TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
     for (const char* name : {"A", "B"}) {
         Item(name).SetItem("conditionalTriggerRedirect.displayKey", "note");
@@ -174,7 +174,7 @@ TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
                 Item(name).SetItem(std::string(list) + "." + std::to_string(i) + ".key",
                     i % 2 == 0 ? "stats_bouncing" : "stats_chaining");
     }
-    const Ref<GameState> state = New<GameState>();  // knows the groups
+    const Ref<GameState> state = New<GameState>();  // it knows the groups of stats
     for (const char* name : {"A", "B"}) Item(name).SetItem("type", name);
     EXPECT_FALSE(StatRules::Differs(Item("A"), Item("B"), K("note")));
     Item("A").SetItem("statsPopupChain.20.genericStatType", "chainAmount");

@@ -17,7 +17,7 @@ struct GridPlacementTest : BaseTest {
     }
 };
 
-// The server refuses a place where a part of it has no room.
+// The server refuses a place where a part of the building has no room.
 TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
     ModuleController& factory = Stand("1", {3, 3}, {0, 0});
     ModuleController& added = Stand("2", {2, 2}, {0, 0});
@@ -57,7 +57,7 @@ TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {
     EXPECT_EQ(GridPlacementManager(mine).RandomallyDetermineCell(), Vector2(0, 2)) << "beside the rock";
 }
 
-// A lesson begins with it where it really has none, and ends beside that.
+// The lesson on power first puts a building where it has none, then beside that, where it has.
 TEST_F(GridPlacementTest, KnowsWhereABuildingOfAnySizeLacksPower) {
     Stand("1", {2, 2}, {9, 9});
     for (const float size : {1.f, 2.f, 3.f}) {

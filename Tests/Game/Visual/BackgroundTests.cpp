@@ -25,7 +25,7 @@ struct View : ZelObject, ICommonView {
 struct SceneVisualTest : testing::Test {
     static std::vector<std::pair<std::string, std::string>> Files() {
         auto files = TestAtlasFiles();
-        Image map(2, 2);  // all lie in the corner at the lower right
+        Image map(2, 2);  // where objects may lie: in the corner at the lower right
         map.At(1, 1)[3] = 255;
         files.emplace_back("map.png", WritePng(map));
         files.emplace_back("GameAssets/Shapes/Shapes.template",

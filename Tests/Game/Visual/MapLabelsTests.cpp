@@ -28,7 +28,7 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     wait();
     EXPECT_TRUE(!beside->IsSeen() && fleet->IsSeen());
 
-    // Where somebody's ship is in the way, a name stands above its own.
+    // If another ship is where a name would stand, the name stands above its own object.
     const auto place = [](MapLabel& label, const Vector2& middle) {
         label.SetPlace(middle + Vector2(0, 30), 1, {middle.x - 25, middle.y - 25, 50, 50});
     };
@@ -43,7 +43,7 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     wait();
     EXPECT_GT(base->NameArea().y, 0);
 
-    own->Dispose();             // it may go while others wait
+    own->Dispose();             // a label may go while others wait for its place
     labels->SetDetails(false);  // seen from afar
     fleet->SetImportance(MapLabel::FLEET);
     wait();
@@ -72,7 +72,7 @@ TEST(MapLabels, StayWithWhatAWayCrossesAndWhatIsPointedAt) {
     }
 }
 
-// However many fly about, what is read is readable.
+// However many fleets fly about, the names that are shown can be read.
 TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
     constexpr Rect SCREEN{0, 0, 1280, 800}, PURSE{380, 0, 500, 60};
     constexpr int COUNT = 60;

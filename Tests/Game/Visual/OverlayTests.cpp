@@ -287,7 +287,7 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     EXPECT_NE(Log.Lines().find("Striker type has no descriptor: Moth"), std::string::npos);
 }
 
-// Whoever comes back to a battle finds it there, without those it has lost.
+// A player who comes back to a battle finds a squadron on its way, without the craft that it has lost.
 TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
     using enum comms::ComponentState::FireStatus;
     Context::Root().SetItem("objects.Wasp.visual", "drones");
@@ -304,7 +304,7 @@ TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
     }
 }
 
-// Who looks at another app meanwhile sees neither the start nor, at times, the way home before.
+// While the player looks at another app, the client misses a squadron's start, and at times its way home before.
 TEST_F(OverlayTest, ASquadronThatHasStartedUnseenIsThere) {
     using enum comms::ComponentState::FireStatus;
     Context::Root().SetItem("objects.Wasp.visual", "drones");

@@ -34,7 +34,7 @@ struct ShipHullTest : testing::Test {
         return ship;
     }
 
-    // Whatever it asks for comes.
+    // Draws until all that a hull asks for has been loaded.
     void Draw(const std::function<void()>& place) {
         for (int frame = 0; frame < 16; ++frame) {  // a model asks for its material, and that for its pictures
             place();

@@ -19,7 +19,7 @@ static std::string Passed() {
 TEST(TimeManager, TellsWhichTimesHavePassed) {
     Clock::Manual clock;
     clock.Advance(20);
-    TimeManager::Update();  // all begin anew
+    TimeManager::Update();  // all of these times begin anew
 
     const struct {
         double Seconds;

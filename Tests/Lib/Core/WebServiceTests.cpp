@@ -35,7 +35,7 @@ struct Caller : Disposable {
 struct WebServiceTest : testing::Test {
     WebServiceTest() { HttpTransfer::SetRootCertificates(TlsServer::RootCertificate()); }
 
-    // Until all of them are done, and two frames more.
+    // Runs frames until all transfers are done, and two more.
     void Finish(std::vector<Ref<HttpTransfer>> transfers) {
         EXPECT_TRUE(
             RunFramesUntil([&] { return std::ranges::all_of(transfers, [](const auto& t) { return t->IsDone(); }); }));
@@ -56,7 +56,7 @@ TEST_F(WebServiceTest, CallsBackOnce) {
         "[ERROR] [WebService] Could not download from " + Server.Url("/status/500")
             + " with id: 0, is Done: True, bytes downloaded: 5 | ERROR: HTTP status 500\n");
 
-    Asker->Throws = true;  // once, all the same
+    Asker->Throws = true;  // one that throws isn't called again
     Finish({Asker->Load("1", "https://").Transfer});
     EXPECT_EQ(Asker->Heard, "success 0 failure 0 failure 1 ");
 

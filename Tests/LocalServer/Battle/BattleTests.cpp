@@ -311,7 +311,7 @@ TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
         0.8);
 }
 
-// Else nobody would know one from another.
+// Attackers keep apart, so that the player can tell the ships from each other.
 TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
     double sum = 0;
     int count = 0;
@@ -344,7 +344,7 @@ TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
             base.back().Stands = {x, y}, base.back().Place = Vector2(x, y) * 100.f;
         };
         build("StorageA", 1, 0), build("MOD_REB_DEF_02", 0, -3), build("MOD_REB_DEF_02", secondAt, 3);
-        build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);  // else it has lost
+        build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);  // a base without a gun would lose at once
         battle.Join({.Player = 1001, .Side = 1}, base);
         battle.Join({.Player = 1}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01"));
         EXPECT_EQ(battle.Walls.size(), secondAt == 0 ? 1u : 0u);

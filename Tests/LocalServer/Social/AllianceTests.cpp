@@ -36,7 +36,7 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_LT(founded.find("public"), founded.find("permissions"));
 
     Told(ada);
-    Say(ben, "alli base join " + ToText(id));  // it is private, so that asks
+    Say(ben, "alli base join " + ToText(id));  // the alliance is private, so this only asks to join
     EXPECT_EQ(ben.Social.Alliance, 0);
     Say(ben, "alli base ask " + ToText(id));  // once is enough
     EXPECT_EQ(Told(ada),
@@ -113,7 +113,7 @@ TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
     EXPECT_EQ(alliances.AllianceOf(ASKS), own.Id);
 }
 
-// Who is declined or removed doesn't stand at the door again at once, and leaves neither a permit nor wishes behind.
+// A captain who is declined or removed doesn't ask again for days. Their permit and requests for help go at once.
 TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     constexpr int ILSE = 2001;  // comes by herself to where the player is
     Start(true);
@@ -162,7 +162,7 @@ TEST_F(AllianceTests, TellsWhoComesAndGoes) {
         EXPECT_NE(told.find(line), told.npos) << line;
 }
 
-// One that says no ends nobody's hope for another.
+// An alliance that declines a player leaves their requests to other alliances open.
 TEST_F(AllianceTests, DeclinesForItselfAlone) {
     constexpr int QUIET_GARDEN = 15;
     Start();
@@ -178,7 +178,7 @@ TEST_F(AllianceTests, DeclinesForItselfAlone) {
     EXPECT_EQ(std::ranges::count_if(ben.Base.Objects, isRequest), 1);
 }
 
-// Captains follow the player's bridge within an hour, while the list of members may lie open.
+// When the player's bridge grows, captains follow within an hour, also in a list of members that is open.
 TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
     constexpr int LAMP_LIGHTERS = 11;
     Start(true);
@@ -211,7 +211,7 @@ TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     EXPECT_TRUE(alliances.Find(QUIET_GARDEN)->Requests.empty()) << "an old world has it without a time";
 }
 
-// Whoever founded it may come back once a captain leads it. The Toll Office takes nobody.
+// Whoever has founded an alliance may come back when a captain leads it by now. The Toll Office takes nobody.
 TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
     constexpr int ILSE = 2001, TOLL_OFFICE = 12;
     Start(true);
@@ -230,7 +230,7 @@ TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
     }
 }
 
-// What the service calls free can be founded, in any script, and nothing else.
+// An alliance can be founded with each name and tag that the server calls free, in any script, and with no other.
 TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
     Start();
     const struct {
@@ -271,7 +271,7 @@ TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
     EXPECT_TRUE(People().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances.empty());
 }
 
-// Their votes are even, so the player's decides; whoever leads then, she comes back to her pots.
+// The captains' votes are even, so the player's decides. When the old leader is back, she leads again.
 TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     constexpr int LAMP_LIGHTERS = 11, OONA = 2041, NEXT = 2005;
     Start(true);
@@ -304,7 +304,7 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     EXPECT_EQ(rankOf(NEXT), server::Alliances::OFFICER);
 }
 
-// She has come and gone again by then: nobody is asked whether somebody else shall lead.
+// While the device slept, the leader came and went again: the player is no longer asked to vote for another one.
 TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
     Start(true);
     server::Player& ada = Come("Ada");
@@ -318,7 +318,7 @@ TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
     EXPECT_GT(told.rfind("i,2041,active,1\n"), told.find("2041,seen,")) << "members have counted by themselves";
 }
 
-// In any alliance the first vote begins it, and whoever comes back leads on.
+// In an alliance of players, a member's vote begins the election, and it ends if the leader comes back.
 TEST_F(AllianceTests, WhoseLeaderStaysAwayChooseAnother) {
     constexpr double DAY = 24 * 3600;
     Start();
@@ -374,7 +374,7 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     EXPECT_EQ(lab.Work.Help.Helpers.size(), 5u);
     EXPECT_EQ(lab.Work.End, now + 8'500'000);
     const std::vector<int> helpers = lab.Work.Help.Helpers;
-    Start(true);  // as it was
+    Start(true);  // loads what was saved
     EXPECT_EQ(Come("Ada").Base.Find("MOD_REB_WEL_01")->Work.Help.Helpers, helpers);
 }
 

@@ -26,7 +26,7 @@ struct CampaignsTest : SocialTest {
     void Order(std::string_view type, std::string_view order) {
         Network::Run([&] { People().Obey(*mAda, fmt::format("c {} {}", mAda->Base.Find(type)->Id, order)); });
     }
-    // As its battle ends: 1 is a victory.
+    // Ends a battle of the campaign. An `outcome` of 1 is a victory.
     void Fight(int outcome) {
         const int fleet = mAda->Base.Find("Fleet")->Id;
         Network::Run([&] {
@@ -38,7 +38,7 @@ struct CampaignsTest : SocialTest {
             People().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05"}, outcome);
         });
     }
-    // The client shows them as what the last battle has brought.
+    // Whether the client is told that the last battle has brought this.
     bool HasToldOf(const server::Amounts& loot) const {
         const auto& values = mAda->Base.Find("TLCRunthrough")->Values;
         return !loot.empty() && std::ranges::all_of(loot, [&](const auto& item) {

@@ -57,7 +57,7 @@ TEST_F(ChatTests, WhispersReachTheLongestNameThatFits) {
     EXPECT_NE(Told(other).find("@en@@psst"), std::string::npos);
 }
 
-// The sentences that come with the answers.
+// Tries the examples that stand beside the answers in `Answers.json`.
 TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
     Start(true);
     server::ChatBook book;
@@ -110,7 +110,8 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             const std::string name = line.substr(0, line.find(": "));
             const server::Person* who = People().Neighbours().Find(name);
             ASSERT_TRUE(who) << line;
-            const std::string_view tag = who->Alliance ? People().TagOf(who->Alliance) : "own";  // who comes to players
+            // Captains without an alliance may join that of a player.
+            const std::string_view tag = who->Alliance ? People().TagOf(who->Alliance) : "own";
             EXPECT_TRUE(!setting.IsForMembers() || tag == setting.In || moving.contains(name)) << line;
             check(std::string_view(line).substr(name.size() + 2));
         }
@@ -129,7 +130,7 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
         }
 }
 
-// Whoever is named answers; of who isn't there somebody else knows; what the server knows is in the answer.
+// The captain who is named answers, or somebody else if they are away. Dates and prices in the answer are the server's.
 TEST_F(ChatTests, TheRightOneAnswers) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
@@ -165,7 +166,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
     }
 }
 
-// They chat only for so long, but whoever asks something hears an answer.
+// Captains make small talk only for a while, but always answer a real question.
 TEST_F(ChatTests, SmallTalkHasItsEnd) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);
@@ -198,7 +199,7 @@ TEST_F(ChatTests, WhoFightsHearsOnlyAnswers) {
     EXPECT_NE((told = Told(ada)).find("storage"), told.npos) << told;
 }
 
-// Whoever comes in its last hours hears that it ends, and not that it has begun as well.
+// A player who comes in the last hours of an event hears that it ends soon, and not that it has begun as well.
 TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
     constexpr int64_t MINUTE = 60'000;
     for (const int left : {400, 200, 181, 179}) {

@@ -29,7 +29,7 @@ class Diary : public SocialTest {
 protected:
     struct Life {
         int Alliance = 0;  // that they join, or ask; 0: none
-        int FirstDay = 1;  // of the ring: others may have been there for weeks
+        int FirstDay = 1;  // of the server's calendar: others may have played for weeks
         bool Founds = false;
     };
     void Live(const Life& life) {
@@ -93,7 +93,8 @@ private:
             if (minute == 12 && bridge >= 3 && !mPlayer->Social.Alliance) Join(life);
             if (minute % 7 == 6 && mPlayer->Social.Alliance) Order("alli base help 0 0"), Order("alli base help 0 0");
             if (minute == 25 && life.Founds && mPlayer->Social.Alliance) LetIn();
-            // once they vote for her, once not at all, once against her
+            // the player votes for the leader in the first month, not at all in the second, and against her in the
+            // third
             const int month = (day - 1) / 28;
             if (minute == 30 && hour == 20 && month != 1) Vote(month / 2);
         }
@@ -171,7 +172,7 @@ private:
             if (who != mPlayer->Id) Check({Now(), People().Neighbours().Find(who), "alliance", "ballot", "votes"});
     }
     void Hear(std::string_view told) {
-        std::map<std::string, Hearing> lines;  // by id: one in another language comes with its translation
+        std::map<std::string, Hearing> lines;  // by id: a foreign line comes a second time, translated
         ForEachLine(told, [&](std::string_view line) {
             const size_t say = line.find(" say "), message = line.find(" message ");
             if (line.starts_with("chat client") && say != line.npos) {
@@ -190,7 +191,7 @@ private:
         });
         for (auto& [id, line] : lines) {
             if (!line.Who) continue;                                           // the player
-            const auto* written = Written(line.Who->Name + ": " + line.Text);  // to each other
+            const auto* written = Written(line.Who->Name + ": " + line.Text);  // in a talk of captains
             if (!written) written = Written(line.Text);
             if (written) line.Kind = written->second;
             const int week = (Day(line.Date) - 1) / 7 + 1;
@@ -233,7 +234,7 @@ private:
         const double hour = People().Dates().HourOf(Now());
         return hour >= from && hour < to;
     }
-    bool IsWeek(int count) {  // so many have passed, and not many days more
+    bool IsWeek(int count) {  // so many have passed, and at most one more
         const int days = Day(Now()) - 7 * count;
         return days >= 0 && days <= 7;
     }

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// The first three and the player, who climbs by what they do.
+// The ranking shows the first three and the player, who climbs with their points.
 TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
     Start(true);
     server::Player& ada = Come("Ada");

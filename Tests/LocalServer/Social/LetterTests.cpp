@@ -153,7 +153,7 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
     }
 }
 
-// Whoever has no quiet minute for it isn't told again what they can read.
+// A letter that found no quiet moment to be read out in a lesson isn't read out later. It lies unread with the others.
 TEST_F(LetterTests, AreNewWhenNobodyListened) {
     Start(true);
     server::Player& ada = Come("Ada");
@@ -176,7 +176,7 @@ TEST_F(LetterTests, AreNewWhenNobodyListened) {
     EXPECT_FALSE(his->Letters.front().IsRead);
 }
 
-// Who sleeps answers in the morning, but not somebody who needs them now.
+// A captain who sleeps answers in the morning, but at once when somebody needs help.
 TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
@@ -192,7 +192,7 @@ TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     }
 }
 
-// Whoever asks in a letter knows what to say to a yes, a no and anything else, and to nothing twice.
+// A captain who asks something in a letter reacts to a yes, a no and anything else, and only once.
 TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
     mClock.SetDate(1'700'000'000'000);
     Start(true);
@@ -239,7 +239,7 @@ TEST_F(LetterTests, SayWhatThingsCost) {
     EXPECT_NE(told.find(ToBase64("en:Turrets you build yourse")), told.npos) << told;
 }
 
-// Nobody reads of another alliance's table, and who is missing doesn't write.
+// Letters for members of one alliance don't reach others, and captains who are away don't write.
 TEST_F(LetterTests, KnowWhereThePlayerIs) {
     constexpr int64_t DAY = server::Calendar::DAY;
     for (const auto& [alliance, tag] : {std::pair(14, "VRM"), {11, "LAMP"}}) {

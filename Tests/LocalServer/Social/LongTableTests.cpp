@@ -5,7 +5,7 @@ namespace qd {
 
 struct LongTableTest : SocialTest {
     server::BaseObject* Event(server::Player& player) { return player.Base.Find("EVT_TABLE"); }
-    // Whether the first prize is theirs now.
+    // Takes the first prize, and tells whether the player has it.
     bool Take(server::Player& player) {
         Network::Run([&] { People().Obey(player, fmt::format("c {} cz,1,1", Event(player)->Id)); });
         return server::NumberIn(Event(player)->Values, "prizes.1.claimed") == 1;

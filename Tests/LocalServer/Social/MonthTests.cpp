@@ -14,7 +14,7 @@ using server::Deed;
 struct Day {  // what a player does on it
     int Bridge, Victories, RaidsWon, RaidsLost, Works;
 };
-// The one comes three times a day for 45 minutes, the other every second or third evening for half an hour.
+// The diligent one comes three times a day for 45 minutes, the other every second or third evening for half an hour.
 constexpr Day DILIGENT[] = {{3, 12, 3, 2, 5}, {5, 23, 2, 1, 17}, {6, 25, 3, 0, 21}, {6, 16, 1, 1, 9}, {6, 14, 1, 2, 8},
     {6, 13, 2, 1, 8}, {6, 13, 1, 2, 9}, {6, 12, 2, 1, 9}},
               SELDOM[] = {{2, 3, 1, 1, 0}, {3, 2, 1, 0, 0}, {3, 4, 0, 1, 0}, {3, 1, 1, 0, 2}, {4, 4, 0, 1, 7},
@@ -23,7 +23,7 @@ constexpr Day DILIGENT[] = {{3, 12, 3, 2, 5}, {5, 23, 2, 1, 17}, {6, 25, 3, 0, 2
 constexpr int OFTEN[] = {8, 13, 20}, EVENING[] = {20};
 constexpr int SELDOM_DAYS[] = {1, 3, 5, 7, 10, 12, 14, 17, 19, 21, 24, 26, 28};
 
-// In ore: what is ore, and all of it. An hour that is saved costs eleven coins, a coin 400 ore.
+// What a thing is worth in ore: the ore that it brings, and all together. A saved hour costs 11 coins, a coin 400 ore.
 struct Worth {
     double Ore = 0, All = 0;
 };
@@ -54,7 +54,7 @@ protected:
         Network::Run([&] { People().SetDay(1, 8); });
     }
 
-    // One visit: fights, a hand for everybody, help for what is built, and all that people say meanwhile.
+    // One visit: fights, help for what others build, and all that captains say meanwhile.
     void Visit(const Day& day, int minutes, int part, int parts) {
         server::Player& ada = Come("Ada");
         SetBridge(ada, day.Bridge);
@@ -143,7 +143,7 @@ protected:
         }
     }
 
-    std::string Kept() {  // of the player and the ring; nothing happens there any more
+    std::string Kept() {  // of the player and the community, which is ended for that
         std::string kept;
         Network::Run([&] {
             People().Clear();

@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// A world with players who have no connection: what they say goes straight to the people of the ring, and what they are
-// told is written down. Time moves only by `Pass`, and the server works only while the test waits for it, so that this
-// may look at its world.
+// A world with players who have no connection: what they say goes straight to the `Community`, and what they are told
+// is written down. Time moves only by `Pass`, and the server works only while the test waits for it, so that this may
+// look at its world.
 class SocialTest : public testing::Test {
 protected:
     SocialTest() {
@@ -35,7 +35,7 @@ protected:
         };
     }
 
-    // Ends it without a last word: only what it has written by itself is there afterwards.
+    // Ends the server as a kill does: what it would still write as it closes is lost.
     void Kill() {
         const std::string file = mFolder + "/players.json", copy = mFolder + "/copy.json";
         Network::Run([&] {
@@ -50,7 +50,7 @@ protected:
     }
 
     server::Community& People() { return mServer->GetCommunity(); }
-    // Who isn't known yet is new; the name is their credential, too.
+    // Signs in the player of that name, or a new one.
     server::Player& Come(const std::string& name) {
         server::Player* player = nullptr;
         Network::Run([&] {
@@ -83,7 +83,7 @@ protected:
         Network::Run([&] { People().Follow(); });
     }
 
-    void PassUntil(int day, double hour) {  // of the ring
+    void PassUntil(int day, double hour) {  // by the server's calendar
         const double seconds = static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
         if (seconds > 0) Pass(seconds);
     }

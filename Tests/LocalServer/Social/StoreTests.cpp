@@ -13,7 +13,7 @@ protected:
             const server::BaseObject* object = player.Base.Find(type);
             ASSERT_TRUE(object) << type;
             EXPECT_TRUE(People().Obey(player, fmt::format("c {} {}", object->Id, order))) << order;
-            mNextRaid = player.Base.NextRaid;  // who has no guns has none soon
+            mNextRaid = player.Base.NextRaid;  // noted at once, since a base without guns soon has none
         });
     }
     template <class Work> void Change(server::Player& player, Work&& work) {
@@ -84,7 +84,7 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     server::Player& ada = Come("Ada");
     const auto buy = [&](int64_t nextRaid) {
         GiveCoins(ada, 10);
-        Network::Run([&] {  // at once: a moment later who has no guns has no raid
+        Network::Run([&] {  // in one go: else the raid is cleared before, as the base has no guns
             ada.Base.NextRaid = nextRaid;
             Order(ada, "Store", "p,6");
         });

@@ -20,7 +20,7 @@ struct WarsTest : SocialTest {
     int Tokens(server::Player& player) const {
         return server::BaseChange(player.Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
     }
-    // A captain's place brings one, whichever it is.
+    // Of all kinds: the final rank decides which one the player gets.
     int Boxes(server::Player& player) const {
         const server::BaseChange base(player.Base, mServer->GetDefinitions());
         int count = 0;

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// In a container a program has the same number each time.
+// In a container a program has the same process id each time, and so the same names for unfinished files.
 TEST(Files, AreWrittenBesideWhatAKilledProgramLeft) {
     const std::string folder = testing::TempDir() + "qd-files-" + std::to_string(getpid()), path = folder + "/file";
     for (int i = 0; i < 50; ++i) {

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Whoever walks through the values calls itself at each level.
+// Code that walks through the values calls itself at each level, so very deep ones would overflow the stack.
 TEST(Json, RefusesWhatNestsTooDeeply) {
     const auto nested = [](size_t depth, char open, char close, std::string_view inner) {
         return std::string(depth, open) + std::string(inner) + std::string(depth, close);

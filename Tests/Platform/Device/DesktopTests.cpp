@@ -142,7 +142,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
     Scenario::Reset();
 }
 
-// Who says where a new version is has no other address for ratings.
+// To rate the game, the client opens the page of new versions: servers name no other address.
 TEST(Desktop, OpensTheStoreThatTheServersName) {
     const std::filesystem::path folder = testing::TempDir() + "qd-browser";
     std::error_code isThere;
@@ -167,7 +167,7 @@ TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
     EXPECT_EQ(std::exchange(listener->Heard, {}),
         R"(store; owned {"orderId":"LOCAL-9-1","productId":"a"}; owned {"orderId":"LOCAL-9-2","productId":"b"}; bought coins; )");
     for (std::string_view id : {"a", "b", "b"}) Phone::Store->Consume(id);
-    for (int session = 0; session < 2; ++session) {  // of the same run; the second buying costs nothing
+    for (int session = 0; session < 2; ++session) {  // of one run: the second one is told of the same order
         Phone::Store->Start("key");
         for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
         EXPECT_EQ(std::exchange(listener->Heard, {}),

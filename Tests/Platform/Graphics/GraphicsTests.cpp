@@ -107,7 +107,6 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
     EXPECT_EQ(Graphics::LastFrame().Calls, 2);
 }
 
-// As rows of a list that is scrolled do at its upper edge. What is lower stays as it is, also in the same quad.
 TEST(Rendering, TrianglesNeedNoList) {
     PictureScene scene(20, 20);
     scene.AddCamera(10);
@@ -122,6 +121,7 @@ TEST(Rendering, TrianglesNeedNoList) {
     EXPECT_EQ(*image.At(16, 3), 0);
 }
 
+// So rows of a scrolled list fade at its upper edge. What is lower stays as it is, also in the same quad.
 TEST(Rendering, WhatFadesEndsWithoutALine) {
     const Ref<Window> window = OpenTestWindow(10, 40);
     const Ref<Mesh> mesh = New<Mesh>();
@@ -203,7 +203,7 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     EXPECT_EQ(CountAllocations() - before, 0u);
 }
 
-// The driver gives the names of what is freed to what comes next.
+// The driver reuses the names of freed textures and buffers for new ones.
 TEST(Rendering, WhatIsFreedLeavesNoTrace) {
     PictureScene scene(40, 20);
     scene.AddCamera(10).SetDepth(1);
@@ -246,7 +246,7 @@ TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
     EXPECT_EQ(first.OwnMaterial()->GetFloat("_Alpha"), 1);
 }
 
-// What is drawn half clear into a target and then shown looks as if it had been drawn at once.
+// What is drawn half clear into a target and then shown looks as if it had been drawn directly.
 TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
     struct Row {
         const char* Name;
@@ -271,7 +271,7 @@ TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
             sprite.SharedMaterial()->Set("_AlphaSrcBlend", row.Source);
             sprite.SharedMaterial()->Set("_AlphaDstBlend", row.Target);
         };
-        add(-20, 0);  // at once
+        add(-20, 0);  // directly
         add(-10, 5);  // into the target, which is shown beside it
         scene.AddSprite({0, -10, 20, 20}, PLAIN, 1, {}, inner.Target());
         scene.Draw();
@@ -305,7 +305,7 @@ TEST(Texture, GivesBackItsPixels) {
     EXPECT_NE(console.Lines().find("6 were given"), std::string::npos);
 }
 
-// Pictures are read by workers, and what is shown as a picture itself looks at the count.
+// Workers make textures, too, and `StillDraws` sees by this count whether any has changed.
 TEST(Texture, CountsTheChangesOfAllThreads) {
     constexpr uint32_t WORKS = 8, CHANGES = 1'000'000;
     const uint32_t before = Texture::Changes();

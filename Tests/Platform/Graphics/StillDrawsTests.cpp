@@ -6,7 +6,7 @@
 
 using namespace qd;
 
-// Ten sprites that cover each other in part, every third one of them light, over one that always moves.
+// Ten sprites that cover each other in part, each third one of them added as light, over one that always changes.
 class StillDrawsTests : public testing::Test {
 protected:
     StillDrawsTests() {
@@ -63,7 +63,7 @@ TEST_F(StillDrawsTests, WhatRestsIsOneDrawUntilAnythingChanges) {
     }
 }
 
-// A picture has no depth: what stands behind one of them would come to the front.
+// Sprites that write depth can't be replaced by a picture of them: it has none, so what they hide would show.
 TEST_F(StillDrawsTests, WhatHidesOthersStaysAsItIs) {
     Picture->SetPixels(std::vector{Color32(255, 255, 255)});
     Sprites[3]->SharedMaterial()->Set("_ZWrite", 1.f);

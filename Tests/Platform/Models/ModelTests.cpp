@@ -7,11 +7,11 @@
 
 namespace qd {
 
-// A file from its JSON and its numbers.
 template <class T> static std::string Bytes(std::initializer_list<T> values) {
     return {reinterpret_cast<const char*>(values.begin()), values.size() * sizeof(T)};
 }
 
+// A model file from its JSON and its numbers.
 static std::string ModelFile(std::string json, std::string binary) {
     json.resize((json.size() + 3) / 4 * 4, ' ');
     binary.resize((binary.size() + 3) / 4 * 4);

@@ -154,7 +154,7 @@ TEST(Stream, WaitsNoLongerThanAllowed) {
         void OnBytes(Stream&, std::string_view) override {}
     };
 
-    // never answers the greeting of an encrypted one
+    // this server never answers a TLS handshake
     auto listener = Listen({}, [] { return std::make_unique<Silent>(); });
     Record record;
     Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = listener->Port(), .TimeoutSeconds = 7},

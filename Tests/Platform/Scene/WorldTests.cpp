@@ -216,7 +216,7 @@ TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     EXPECT_EQ(cell->Layer(), 9);
     EXPECT_FALSE(top->IsBelow(*cell));
     CapturedConsole console;
-    top->SetParent(cell.Get());  // would tie a knot
+    top->SetParent(cell.Get());  // refused: it would be below itself
     EXPECT_EQ(top->Parent(), nullptr);
     EXPECT_EQ(console.Lines(), "Scene: top can't go below cell\n");
 }

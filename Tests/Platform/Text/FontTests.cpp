@@ -74,7 +74,7 @@ TEST(Fonts, GlyphsKeepTheirPlaceWithinAFrame) {
     EXPECT_EQ(std::memcmp(&before, &first, sizeof before), 0);
     EXPECT_EQ(inkOf(first), ink);
 
-    pages->EndFrame();  // too much has gathered: all begin anew
+    pages->EndFrame();  // there are more pages than are kept: all are dropped
     EXPECT_EQ(pages->Pages().size(), 0u);
     EXPECT_EQ(inkOf(font->AtSize(30).Get('W')), ink);
     pages->EndFrame();

@@ -55,8 +55,8 @@ TEST_F(InputFieldTest, Edits) {
         bool OnlyCapitals = false;
     } ROWS[] = {
         {"abc", "abc", 3}, {"abc<<x", "axbc", 2}, {"äß中<#", "ä中", 2},                         // characters, not bytes
-        {"abc[-]#", "b", 1}, {"#-<>", "", 0}, {"abcdef", "abcd", 4, 4}, {"a😀b", "a😀", 5, 3},  // it counts twice
-        {"ab c", "ABC", 3, 0, true}, {"a~b", "a", 1},  // nobody listens any more
+        {"abc[-]#", "b", 1}, {"#-<>", "", 0}, {"abcdef", "abcd", 4, 4}, {"a😀b", "a😀", 5, 3},  // an emoji counts twice
+        {"ab c", "ABC", 3, 0, true}, {"a~b", "a", 1},  // escape has left the field
     };
 
     for (const auto& row : ROWS) {

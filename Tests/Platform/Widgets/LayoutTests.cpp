@@ -70,7 +70,7 @@ TEST(Layout, SettlesWithinAFrame) {
     EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20");
 }
 
-// It is there just before all is laid out, and itself a frame later, in which nothing else happens.
+// A row that is shown late in a frame is laid out only in the next one. Its table still follows it.
 TEST(Layout, ARowMayComeLater) {
     InterfaceStage stage;
     SceneObject& list = stage.Load(R"({"table": {"Gap": [10, 0]}, "children": [
@@ -155,7 +155,7 @@ TEST(Layout, StandsWhateverItsScale) {
     EXPECT_EQ(dialog.FindChild("back/corner")->Get<Widget>()->WorldRect(), Rect(-105, 45, 10, 10));
 }
 
-// It lies in something that moves away from what one of its sides keeps to.
+// The left side of a part is tied to a text elsewhere, and stays there when the parent of the part moves.
 TEST(Layout, SidesStayWhereTheyBelong) {
     InterfaceStage stage;
     SceneObject& parent = stage.Load(R"({"size": [200, 100], "children": [{"id": "it", "size": [20, 10]}]})");

@@ -9,7 +9,7 @@
 namespace qd {
 
 static std::string sNotices;
-static std::string_view sActsOn;  // the notice in which the next one closes its dialog
+static std::string_view sActsOn;  // at this notice the listener closes its dialog
 
 // Writes down what its object hears.
 class PointerListener : public Component {

@@ -163,7 +163,7 @@ TEST_F(ScrollTest, FollowsItsContent) {
     EXPECT_EQ(mView->VerticalBar()->GetSize(), 1);
 }
 
-// Else whoever scrolls past a setting changes it.
+// Else a player who scrolls a page of settings would change them.
 TEST_F(ScrollTest, AFingerAcrossASliderMeansTheList) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     SceneObject* row = InterfaceStage::Find("row2");

@@ -1,4 +1,5 @@
-// 20,000 records of a pack, read with all checks and by a loop that trusts every byte. Both fill their records again.
+// 20,000 records of a pack, read with all checks, and by a loop that trusts every byte. Both fill records that exist
+// already.
 #include "Lib/Core/Data/Serializer.h"
 #include "Benchmarks/Support/Goals.h"
 
@@ -41,14 +42,14 @@ static void ReadRecords(benchmark::State& state) {
 
 BENCHMARK(ReadRecords)->Unit(benchmark::kMicrosecond);
 
-// One call a record, as each kind has a routine of its own there too.
+// Not inlined, since a pack's reader calls a function for each record, too.
 [[gnu::noinline]] static const char* CopyRecord(HullRecord& record, const char* at) {
     const auto copy = [&](auto&... fields) { ((std::memcpy(&fields, at, sizeof fields), at += sizeof fields), ...); };
     copy(record.Id, record.Level, record.Rarity, record.Tier, record.Order, record.Slots, record.Crew, record.Places,
         record.Health, record.Mass, record.MaxMass, record.Speed, record.Acceleration, record.TurnSpeed,
         record.MapSpeed, record.Cargo, record.Radius, record.ShieldRadius, record.Range, record.X, record.Y,
         record.Scale, record.IsUsed, record.Cost);
-    ++at;  // the text is there
+    ++at;  // skips the flag that says whether there is a text
     const auto length = static_cast<size_t>(*at++);
     record.Name.assign(at, length);
     return at + length;

@@ -11,7 +11,7 @@
 namespace qd {
 namespace {
 
-// The TLS library alone, which waits for each answer.
+// A client with the TLS library alone, to compare ours with. It waits for each answer.
 class PlainEcho {
 public:
     explicit PlainEcho(int port)
@@ -70,7 +70,7 @@ double TypicalSeconds(auto work) {
     return times[times.size() / 2];
 }
 
-// Counts what ours takes longer.
+// How much longer a round trip takes with our connection than with bare TLS.
 void GatewayAboveTls(benchmark::State& state) {
     SetRootCertificates(TlsServer::RootCertificate());
     TlsServer server([](TlsServer::Connection& connection) {

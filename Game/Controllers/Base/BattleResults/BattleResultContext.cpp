@@ -59,7 +59,7 @@ void PlayerResult::WriteFullResources(Context& context) const {
     WriteCargoData(*context.Get("cargo"), *this);
 }
 
-// One who can't rise any more has gained what was missing, and no more.
+// A commander who reaches the highest level has only gained what was missing for it.
 void PlayerResult::WriteFleetCommander(Context& context) const {
     if (fleetCommanderId.empty()) return context.ClearData("fleetCommander");
     const Ref<Context> commander = context.Get("fleetCommander");
@@ -197,7 +197,7 @@ void BattleResultDescr::WriteToToastContext(Context& context) const {
     if (!local) return;
     context.SetItem("outcome", local->outcome);
     context.SetItem("stars", local->NumberOfStars());
-    if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));  // mines aren't holds
+    if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));  // a base has no cargo holds
     context.SetItem("rewards.medals", local->scoreDelta);
     for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"})
         context.ClearData(key);

@@ -11,7 +11,7 @@ struct BattleResultResponse {
     Ref<BattleResultDescr> Data;  // null: the report can't be read
 };
 
-// An entry of the player's battle log: who has fought whom, and how it ended. The whole report is asked for.
+// An entry of the player's battle log: who has fought whom, and how it ended. The whole report comes on request.
 class BattleResultController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -26,7 +26,7 @@ public:
     std::string AttackerId() const { return Said("attackerId"); }
     std::string WinnerId() const { return Said("winnerId"); }
     std::string OpponentId() const { return Said(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
-    std::string Opponent() const;  // a player's id; all others share theirs, and are known by their name: "Corvin_Hale"
+    std::string Opponent() const;  // a player's id, or a computer's name, as many share an id: "Corvin_Hale"
     std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
     bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }

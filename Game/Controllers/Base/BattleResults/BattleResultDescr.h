@@ -102,10 +102,11 @@ public:
     static Ref<BattleResultDescr> LoadFromJSON(std::string_view json, std::string_view battleId = {});
 
     std::string BattleID;
-    float Seconds = 0;        // for which it was fought; 0: this client hasn't seen it
-    bool IsTimeOver = false;  // which has ended it; the same
-    int MapId = 0;            // where; the same
-    std::string Fleet;        // of the player, by its name; the same
+    // The next four are only known if this client has shown the battle.
+    float Seconds = 0;        // how long it was fought
+    bool IsTimeOver = false;  // it has ended because its time was over
+    int MapId = 0;            // where it was fought
+    std::string Fleet;        // the name of the player's fleet
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
     bool IsFvF() const;  // nobody's base took part

@@ -56,8 +56,8 @@ void DestroyCargoEventController::Init() {
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
     SetFaction("");
     Describe();
-    doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(
-        this);  // what there is room for
+    // how often prizes can be claimed depends on the room for them
+    doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(this);
 }
 
 void DestroyCargoEventController::OnPropertySet(Text name, const Value& value) {
@@ -149,7 +149,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
-    // as many pieces as a blueprint has are the blueprint, also when its list comes again
+    // all pieces of a blueprint count as the whole blueprint, also when the list of prizes comes again
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
@@ -171,7 +171,7 @@ void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {
     OnPrizesLoaded.Raise();
 }
 
-// One order below, at least one must be claimed, or the player has all that it brings.
+// A prize opens once one of the order below was claimed, or once the player has all that those bring.
 bool DestroyCargoEventController::IsOpen(size_t prize) const {
     bool hasAll = true, hasBelow = false;
     for (const Prize& below : mPrizes) {
@@ -184,7 +184,7 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
-// One word for all that shows a prize.
+// The prize's state, which everything that shows the prize reads.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     const Context* terms = prize.Exists("type");
     if (terms && PrizeRoom::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
@@ -220,7 +220,7 @@ void DestroyCargoEventController::RefreshActiveTiers() {
     const bool hasChanged = Node().GetValueOrElse("readyPrizes", 0) != ready;
     Node().SetItem("readyPrizes", ready);
     const int hasNext = next.empty() ? 0 : 1;
-    Node().SetItem("hasNext", mPrizes.empty() ? -1 : hasNext);  // nobody knows it yet
+    Node().SetItem("hasNext", mPrizes.empty() ? -1 : hasNext);  // -1: the prizes haven't come yet
     if (!next.empty()) Node().SetItem("next", ">" + PrizePath(next));
     if (hasChanged) OnPrizesChanged.Raise();
 }
@@ -287,7 +287,7 @@ void DestroyCargoEventController::EndConverting(int step) {
     if (static_cast<Step>(step) != Step::ASK) RequestPrizes();
 }
 
-// "450 Ore, 20 Radium": what is left of the points brings. Empty until the server says so.
+// What the remaining points bring: "450 Ore, 20 Radium". Empty until the server says so.
 void DestroyCargoEventController::ShowRefund() {
     const Context* refund = Node().Exists("refund");
     Node().SetItem("refundAll", refund ? PriceInWords(*refund) : std::string());
@@ -300,14 +300,14 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
-    // Who never reads it would think that it is done, until their points are gone.
+    // Players who missed this answer would think that their points were converted, and lose them.
     doors::Popups::Answer({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
         .ContextPath = "/" + FullContextStr(),
         .ContextString = "/dialog.messagebox.nesevt"});
 }
 
-// Perhaps in another session.
+// The answer may come in a later session, in which the event is another object.
 void DestroyCargoEventController::OnLossAnswered(Text button, Text eventId) {
     auto* event = button == "yes" ? FindInBase<DestroyCargoEventController>(eventId) : nullptr;
     if (event) event->TryClaimResources(Step::CONVERT_ANYWAY);

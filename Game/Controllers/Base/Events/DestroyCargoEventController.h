@@ -28,7 +28,8 @@ public:
     // How often it can be claimed now: by points, by what the prize allows and by what the player may have of it.
     int MostToClaim(Text prizeId) const;
     bool CanClaim(Text prizeId, int amount = 1) const { return amount >= 1 && amount <= MostToClaim(prizeId); }
-    bool HasUnclaimedPrizes() const;  // that would be lost; the player has room for boxes at any time
+    // Prizes that would be lost with the points. Boxes and the like, for which there is always room, don't count.
+    bool HasUnclaimedPrizes() const;
     void ClaimEventPrize(Text prizeId, int amount = 1);
 
     // Some events ask the player for a side first.

@@ -14,7 +14,7 @@ namespace qd {
 
 static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 
-// "esd,CODE,MAP,...". Who else has lines that begin so gets the rest.
+// "esd,CODE,MAP,...". `FleetTemplates` gets the other lines that begin so.
 const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
     {
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},
@@ -47,7 +47,7 @@ NonResidentialSectorController::NonResidentialSectorController(BaseController& b
     : GameController(NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH), mBase(&base) {
     Register<EventSector>("EventSector");
     doors::Maps::EventSectors.SetObject(this);
-    doors::RootView::OnBaseChanged.Add<&NonResidentialSectorController::ShowStates>(this);  // it has the bridge
+    doors::RootView::OnBaseChanged.Add<&NonResidentialSectorController::ShowStates>(this);  // the bridge may have grown
     Init();
 }
 
@@ -206,7 +206,7 @@ SectorState NonResidentialSectorController::StateOf(int mapId) const {
     return IsSectorIDLocked(mapId) ? SectorState::SHUT : SectorState::OPEN;
 }
 
-// Who is there, or lacks a bridge, reads of a maintenance as well.
+// "closes" stands beside "state", so that players who are there, or who lack a bridge, read of the maintenance, too.
 void NonResidentialSectorController::ShowStates() const {
     for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())
         sector->Write({{"state", std::string(EnumName(StateOf(sector->MapId())))},
@@ -271,10 +271,10 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
     ShowStates();
 }
 
-// Also of a sector that is told of after its maintenance.
+// Also for a sector that the server names only after its maintenance was announced.
 void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const {
     const auto& [sectors, toldAt, combat, lock, left] = mMaintenance;
-    if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {  // or it was taken back
+    if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {  // no maintenance any more
         for (Countdown* timer : {&sector.SectorLock, &sector.CombatLock}) timer->Stop();
         return;
     }

@@ -43,8 +43,8 @@ public:
 
     // The one answer for all that shows a sector; texts read its name at "state" there.
     SectorState StateOf(int mapId) const;
-    int MissingBridge(int mapId) const;  // with which the player may go there; 0: they may now
-    // Once no event needs it any more; one that is still there stays.
+    int MissingBridge(int mapId) const;  // the bridge's level that the player needs to go there; 0: they may go now
+    // Call it once no event needs the sector any more. One that hasn't ended stays.
     void RemoveExistingSector(int mapId);
 
     // ---- What is known; by the id of the sector's map ----
@@ -61,7 +61,7 @@ public:
     bool IsSectorInMaintenance(int mapId) const;
     int StaticSectorOf(Text faction) const;  // the map of one that always runs; 0 without one
 
-    // ---- Maintenance: who announces it tells. Seconds, and the part of the lock that is left ----
+    // ---- Maintenance, as its announcer tells it: seconds, and the part of the lock's time that is left ----
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);

@@ -11,10 +11,11 @@ namespace PrizeRoom {
 // "cost"; a reward that nobody knows is null. A commander whom the player has doesn't come twice.
 int ClaimsLeft(const Context* reward, const Context& terms, int claimed);
 int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int plansUnlessTold = 1);
-// How many more claims there is room for, if each brings so many; the last one may bring more than fits. Where the
-// server doesn't tell how many blueprints there are, a hunt keeps them back and a war sells them.
+// How many more claims there is room for, if each brings so many; the last one may bring more than fits. If the server
+// doesn't tell how many of a blueprint the player has, `plansUnlessTold` counts: 1 in hunts, which then offer none, and
+// 0 in wars.
 int RoomFor(const Context& reward, int each, int plansUnlessTold = 1);
-// "remark" of its card: what the server says of it by the name of a heading, or else of all that come with it.
+// Writes the card's "remark": the text of the heading that the server names, or `orElse`.
 void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse = {});
 }  // namespace PrizeRoom
 

@@ -206,7 +206,7 @@ bool ScriptTriggerController::HasCompletedVisualDepends(Text key) const {
     });
 }
 
-// ---- What the player does: the first that can start does ----
+// ---- What the player does: it starts the first trigger that can start ----
 
 void ScriptTriggerController::OnUIEvent(Text tag) {
     for (const auto& [dialog, key] : mDialogTriggers)
@@ -291,8 +291,8 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
 }
 
-// Answers whether the lesson may begin, and empties the design for it. Who has already changed the guns of such a ship
-// needs none: then it ends.
+// Answers whether the lesson may begin, and empties the design for it. A player who has already changed the guns of
+// such a ship needs no lesson: it is marked as done.
 bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     constexpr Text HULL = "HUL_REB_LBR_MET_02", GUN = "WEA_REB_HUL_SPE_01_01";
     const Ref<BaseController> base = Controller();

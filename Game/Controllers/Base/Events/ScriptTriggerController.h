@@ -22,7 +22,7 @@ public:
     ScriptTriggerController();
     ~ScriptTriggerController() override;
     static Ref<ScriptTriggerController> Current();  // of the player's base; empty before the server has told of it
-    static bool Start(Text key);                    // `Trigger`, wherever one is
+    static bool Start(Text key);                    // `Trigger` of the current one, if there is one
     void Init() override;
     void Dispose() override;
     bool DispatchEvent(Tokens line) override {
@@ -75,10 +75,10 @@ private:
         std::string ModuleCategory;
         std::vector<std::string> Types;
         std::string Key;
-        bool ShowOnModule, IgnoresModule;  // on buttons the second one counts for each object
+        bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: its button is marked in the menu of any object
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
-    // Keeps "techComplete" true while the player gets and loses what triggers wait for.
+    // Updates "techComplete" when the player gets or loses what a trigger waits for.
     class TechBinds : public BindableObject {
     public:
         explicit TechBinds(ScriptTriggerController& owner) : mOwner(&owner) {}
@@ -111,7 +111,7 @@ private:
     int mTutorialVersion = 0;
     std::vector<std::pair<std::string, std::string>> mDialogTriggers;  // tags of dialogs with their keys
     std::vector<ClickTrigger> mClickTriggers;
-    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // names of buttons
+    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // by the button's name
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;
     RunningTimer mRevertLockedInput;  // until the script has begun

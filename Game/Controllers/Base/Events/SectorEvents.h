@@ -32,7 +32,7 @@ private:
     std::vector<int> mTargetSectors;  // all that it ever had
 };
 
-// The plainest one. While it runs "instances.base.BaseEncounterEvent" leads to it.
+// The plainest event of this kind. While it runs, "instances.base.BaseEncounterEvent" leads to it.
 class BaseEncounterEventController : public NonResidentialSectorEventController {
 public:
     static constexpr std::string_view DEFAULT_BASE_ENCOUNTER_CONTEXT = ">!/static.baseEncounterEvent";

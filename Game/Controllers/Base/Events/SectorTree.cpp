@@ -18,7 +18,7 @@ std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
     if (link) return {link, false};
     link = New<EventSectorLinkData>();
     link->Id = index;
-    for (const auto& [other, orphan] : mLinks)  // it has ended before, and they haven't
+    for (const auto& [other, orphan] : mLinks)  // sectors that hung below it before it ended
         if (orphan->ParentId == index && !orphan->Parent) orphan->Parent = link.Get();
     return {link, true};
 }

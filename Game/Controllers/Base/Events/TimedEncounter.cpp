@@ -61,7 +61,7 @@ void TimedEncounter::ResponseOnEventTimes(
     begin(mAnnounceTimer, announce, Call::Make<&TimedEncounter::OnCompleteEventAnnounceTimer>(this, true));
     Node().SetItem("notifOffset", static_cast<float>(std::max(0.0, start - notifDisplay)));
 
-    // What is over already, in the order in which it was.
+    // The phases that are over already, in their order.
     const bool isOpen = shopClose > 0;
     if (isOpen && announce <= 0) OnCompleteEventAnnounceTimer(false);
     if (!IsDisposed() && isOpen && start <= 0) OnCompleteEventStartCountdown(false);

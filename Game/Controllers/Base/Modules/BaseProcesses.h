@@ -5,13 +5,13 @@
 
 namespace qd {
 
-// One that can be finished at once for coins, and shortened by the help of friends: "instCost", "helped", "helpTime",
-// "helpTimePercent", and "timeUntilFree", the part of the time that costs anything which is over.
+// A timer that can be finished at once for coins, and shortened by the help of friends. Its node has "instCost",
+// "helped", "helpTime", "helpTimePercent", and "timeUntilFree", which is 1 once finishing it is free.
 class ProgressWithCostProcess : public ProgressProcess {
 public:
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
     void UpdateProgress() override;
-    void Help(int helped, int seconds);  // so many friends, and all their time
+    void Help(int helped, int seconds);  // how many friends have helped, and the time that they have saved together
     int Cost() const { return mCost; }
 private:
     float DurationMinusFree() const;
@@ -20,23 +20,23 @@ private:
     int mCost = std::numeric_limits<int>::min(), mHelped = -1, mHelpTime = 0;
 };
 
-// The module's "health" rises to 1 with it.
+// The repair of a module, whose "health" rises to 1.
 class RepairProcess : public ProgressWithCostProcess {
 public:
     explicit RepairProcess(Ref<Context> module);
-    void ReadHealth();  // at its beginning, which may be told after it
+    void ReadHealth();  // at the start of the repair; the server may tell it after that
     void UpdateProgress() override;
 private:
     Ref<Context> mModule;
     float mInitialHealth = 1;
 };
 
-// The ships of the fleet in "repairing" get well one after another; "repairs" has the seconds of each.
+// The ships of the fleet in "repairing" are repaired one after another; "repairs" has the seconds of each.
 class RepairFleet : public ProgressWithCostProcess {
 public:
     explicit RepairFleet(Ref<Context> repairYard) : mRepairYard(std::move(repairYard)) {}
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
-    bool AwaitsShips() const { return mShips.empty(); }  // their seconds may be told after its beginning
+    bool AwaitsShips() const { return mShips.empty(); }  // "repairs" may come after the repair has begun
     void UpdateProgress() override;
 private:
     struct Ship {
@@ -59,7 +59,7 @@ private:
     std::string mProduces;
 };
 
-// Gold comes in whole pieces and isn't given back.
+// Gold is counted in whole pieces, and scrapping the mine doesn't give it back.
 class GoldProductionProcess : public ProgressProcess {
 public:
     explicit GoldProductionProcess(Ref<Context> module) : mModule(std::move(module)) {}

@@ -18,7 +18,7 @@ EditModuleController::~EditModuleController() = default;
 
 void EditModuleController::Init() {
     ModuleController::Init();
-    Node().ClearData("type");  // that of the module
+    Node().ClearData("type");  // so that the module's own is inherited
     Write({{"changed", 0}, {"isOverweight", 0}, {"shieldslots", 0}, {"weapslots", 0}});
     for (const Text stat :
         {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
@@ -39,7 +39,7 @@ void EditModuleController::Dispose() {
 void EditModuleController::ResponseOnReady() {
     mHasArrived = true;
     if (!mIsTypeReady) return;
-    ResponseOnEdit();  // which could do nothing as long as nobody knew the module
+    ResponseOnEdit();  // without the module's type an earlier "e" could do nothing
     Controller()->OnNewEditModule.Raise(*this);
 }
 
@@ -112,7 +112,7 @@ void EditModuleController::BuyResourcesAndRefit() {
     Comms()->PurchaseResources(Id());
 }
 
-// It is ordered then: who leaves it would be told that nothing was paid.
+// Buying the missing resources orders the refit as well. An open design would still warn that its changes will be lost.
 void EditModuleController::OnOfferAnswered(bool isBought) {
     Controller()->OnBulkPurchaseAccept.Remove<&EditModuleController::OnOfferAnswered>(this);
     if (isBought) Dispose();

@@ -39,7 +39,7 @@ private:
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
     void OnOfferAnswered(bool isBought);
-    // Counts the slots for what is told of the whole: "weapslots", "shieldslots", "spawnerslots".
+    // How many slots of each kind the module has: "weapslots", "shieldslots", "spawnerslots".
     void CountSlots();
     void SumHealth() {
         Node().SetItem(
@@ -47,9 +47,9 @@ private:
     }
 
     EditSession mSession{*this};
-    std::vector<Ref<ModifiedPrice>> mPrices;         // of what is new, and of all of it
-    bool mIsTypeReady = false, mHasArrived = false;  // in any order
-    bool mIsOverweight = false;                      // and has said so
+    std::vector<Ref<ModifiedPrice>> mPrices;         // for the new parts, and for all parts
+    bool mIsTypeReady = false, mHasArrived = false;  // the module's type and the line "end" come in any order
+    bool mIsOverweight = false;                      // and `OnOverweight` was raised
 };
 
 }  // namespace qd

@@ -203,7 +203,7 @@ void ModuleController::ResponseOnInstanceActivityAccelerated(LineSubject, Text t
 void ModuleController::ResponseOnInstanceActivityCancelled(LineSubject, Text tag) {
     for (const auto& component : std::vector(mReservedComponents)) component->OnUnequippedFrom(*this, {});
     const Ref<ModuleStateManager> manager = mStateManager;
-    if (manager && tag == "build" && manager->Find(tag)) return Dispose();  // it was never there
+    if (manager && tag == "build" && manager->Find(tag)) return Dispose();  // the building was never finished
     if (manager) manager->RemoveActivity(tag, ModuleStateManager::End::CANCELLED);
     OnActivityStateChange.Raise(tag);
 }
@@ -226,7 +226,7 @@ void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     const std::string next(type->GetRawValue("upgradesTo").Text());
     if (next.empty()) return log.Error("Received upgrade complete but nothing to upgrade to: ", oldType);
     node->SetItem("type", next);
-    // A mine, until the server says how fast this one is.
+    // A mine shows the usual rate of its type until the server tells its own.
     if (Context* production = node->Exists("prod")) production->SetItem("hourly", node->GetValueOrElse("type.rate", 0));
     OnUpgraded.Raise();
 }
@@ -263,7 +263,7 @@ void ModuleController::ForgetTimeTokenUsage() {
         base->OnBulkPurchaseAccept.Remove<&ModuleController::OnMissingOffered>(this);
 }
 
-// The work begins once the missing resources are there.
+// The work begins only once the missing resources are there, so the offer of time tokens waits anew.
 void ModuleController::OnMissingOffered(bool isBought) {
     if (isBought) QueueTimeTokensUsagePopup();
     else ForgetTimeTokenUsage();

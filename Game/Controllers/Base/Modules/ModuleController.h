@@ -47,11 +47,11 @@ public:
     // Which of its activities is shown. "activeProcess" and "product" of its node are the caller's.
     const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
     void SetActiveProcessTag(Text tag);
-    void DisableProgressCompleteAndReset(bool disabled);  // while a script explains it
-    void ResetStateManager();                             // idle, without telling anybody what ended
+    void DisableProgressCompleteAndReset(bool disabled);  // while a script explains the timer
+    void ResetStateManager();                             // back to idle, without events for what ends
     float GetRefundRemainingTime() const { return mRefund.Remaining(); }
 
-    // For what the server says in other lines.
+    // For subclasses to which the server tells the same in other lines.
     void ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused);
     void ResponseOnInstanceActivityHelp(Text tag, int helped, int time);
     void ResponseOnInstanceRefund(double duration, double completed);
@@ -69,9 +69,10 @@ public:
 
     void EditModule();
     virtual void RefitModule(bool instant);
-    // Once the server has started what the player is about to order; not if that is refused, or too dear for them.
+    // Offers time tokens once the server has started what the player is about to order. Not if the server refuses it,
+    // or the player doesn't buy the resources that are missing for it.
     void QueueTimeTokensUsagePopup();
-    void ForgetTimeTokenUsage();  // they order something without tokens
+    void ForgetTimeTokenUsage();  // takes that offer back
 
     // ---- What stands in its slots ----
 
@@ -85,7 +86,7 @@ public:
     bool EquipToModule(Text moduleId, Text slotId, Text itemId);  // an order; false when the item can't be had
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
-    // When it stands in another one's slot itself.
+    // When this module itself stands in a slot of another object.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 

@@ -52,7 +52,7 @@ void ProductionModuleController::OnInitialBaseDataLoaded() {
     ModuleController::OnInitialBaseDataLoaded();
 }
 
-// At which side of a building with this ground a cell lies; it counts from the ground's first cell.
+// At which side of a building a cell lies. `cell` counts from the building's first cell, and `ground` is its size.
 static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
     const bool isAhead = cell.x >= 0 && cell.x < ground.x, isAside = cell.y >= 0 && cell.y < ground.y;
     if (isAhead && cell.y == ground.y) return MiningArmDirection::LeftTop;
@@ -62,7 +62,7 @@ static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
     return MiningArmDirection::None;
 }
 
-// The first deposit that shares a side with its ground.
+// The arm reaches to the first deposit that touches a side of the mine.
 void ProductionModuleController::UpdateMiningArm(bool isActive) {
     const auto cellOf = [](const IGridPositionableController& object) {
         return Vector2(std::nearbyint(object.GridPos().x), std::nearbyint(object.GridPos().y));

@@ -20,7 +20,7 @@ public:
     MiningArmDirection GetMiningArmDirection() const { return mMiningArmDirection; }
     bool MiningArmActive() const { return mMiningArmActive; }
     BonusNodeController* Deposit() const { return mDeposit.Get(); }
-    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;  // or whether it works
+    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;  // or the arm has started or stopped
     Event<int> OnResourcesBanked;
 private:
     void UpdateMiningArm(bool isActive);
@@ -32,7 +32,7 @@ private:
     bool mMiningArmActive = false;
 };
 
-// Its levels are paid with points that its gold brings.
+// Its upgrades are paid with points, which the mine earns with its gold.
 class GoldMineController : public ModuleController {
 public:
     void Init() override;
@@ -76,7 +76,7 @@ public:
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
     static bool CanOpenCrafting();                                          // the server has released it
-    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);  // where such items are
+    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);  // the one with such items
 };
 
 }  // namespace qd

@@ -162,7 +162,7 @@ class GeneratingState : public State {
         mAwaitsCapacity = capacity <= 0;
         mDuration = duration, mCompleted = completed, mIsPaused = paused;
         if (capacity > 0) {
-            if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));  // of this one
+            if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));  // its real rate
             const Ref<ProgressProcess> process = module->MakeProduction();
             process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration,
                 completed, node);
@@ -273,12 +273,12 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
     }
     const auto kind = std::ranges::find(KINDS, tag, &State::Kind::Tag);
     if (kind == std::end(KINDS)) return log.Error("Building ", mModule->Id(), " Unknown Activity: ", tag);
-    // What was being built is there, if it does something else now. Only the server's cancelling ends it.
+    // A module that does something else now has been built: only a line of its own cancels a construction.
     if (const Ref<State> replaced = mStates[static_cast<size_t>(kind->Priority)])
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;
     const Ref<State> state = kind->Make(*kind, *this);
-    // a listener began it
+    // a listener may have begun another activity meanwhile
     if (const Ref<State> another = std::exchange(mStates[static_cast<size_t>(kind->Priority)], state))
         another->Dispose();
     if (state->IsDisposed()) return;
@@ -356,7 +356,7 @@ void ModuleStateManager::DisableProgressCompleteAndReset(bool disabled) {
         const Ref<ProgressWithCostProcess> process = progress ? progress->Process() : nullptr;
         if (!process) continue;
         process->DisableCompleteAndReset(disabled);
-        if (!disabled) Scheduler::Inst().Register(process);  // it left when its time had run out
+        if (!disabled) Scheduler::Inst().Register(process);  // the scheduler dropped it when its time ran out
     }
 }
 

@@ -1,4 +1,5 @@
-// What a module does. The server starts and ends each activity by its tag; one may be held at each of six priorities.
+// What a module does. The server starts and ends each activity by its tag. Of each of the six priorities there is one
+// at most.
 #pragma once
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include <array>
@@ -17,8 +18,8 @@ public:
         int Priority;                   // 0 to 5, the least one first
         std::string_view Look;          // the module's "visstate" while this has the focus
         std::string_view MenuState;     // of the context menu, while the module has power
-        std::string_view Subject = {};  // where below the module is what it works on
-        std::string_view Queue = {};    // of the base, which it takes; may have places to fill
+        std::string_view Subject = {};  // the key, below the module's node, of what it works on
+        std::string_view Queue = {};    // of the base, which it occupies; "[KEY]" stands for a value of the module
         Ref<State> (*Make)(const Kind& kind, ModuleStateManager& manager) = nullptr;
     };
     State(const Kind& kind, ModuleStateManager& manager);
@@ -61,9 +62,9 @@ private:
     std::string mProcessFullContextStr, mQueue;
 };
 
-// The activities of one module. The one of the highest priority has the focus: it gives the module its look. The active
-// one is shown with its timer: the last that began, then whichever has the focus. Any event may dispose the module.
-// Main thread.
+// The activities of one module. The one of the highest priority has the focus: it gives the module its look. One is
+// active, and shown with its timer: the last that began, and after its end the one with the focus. Any event may
+// dispose the module. Main thread.
 class ModuleStateManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -81,13 +82,13 @@ public:
     bool HasFocus(const State& state) const { return mFocused.Get() == &state; }
     std::vector<Text> ModuleStateNames() const;  // tags, by priority
 
-    // An activity of the same priority ends. What is complete already begins and ends at once.
+    // Ends another activity of the same priority. One that is complete already begins and ends at once.
     void AddActivity(Text tag, double duration, double completed, bool paused);
     enum class End { CANCELLED, COMPLETED };
     void RemoveActivity(Text tag, End end);
     void AccelerateActivity(Text tag, int remaining);  // seconds; 0 completes it
     void HelpActivity(Text tag, int helped, int time);
-    void OnValue(Text name);  // the server has told another one of the module
+    void OnValue(Text name);  // the server has told a value of the module
     // Timers run to their end without completing, for a script that explains them.
     void DisableProgressCompleteAndReset(bool disabled);
 private:

@@ -17,12 +17,12 @@ void BaseAllianceController::Init() {
     BaseObjectController::Init();
     Write({{"busy", 0}, {"isLocked", 0}, {"allianceId", INVALID_ALLIANCE_ID}, {"current", ">/instances.alliance"}});
     mLeaveTimer.Stop();
-    doors::RootView::OnFullBaseDataLoaded.Add<&BaseAllianceController::CountToLeave>(this);  // with the definitions
+    doors::RootView::OnFullBaseDataLoaded.Add<&BaseAllianceController::CountToLeave>(this);  // it needs the definitions
     doors::RootView::OnBaseChanged.Add<&BaseAllianceController::FollowEvents>(this);
 }
 
 void BaseAllianceController::FollowEvents() const {
-    const auto locks = [](const TimedEncounter& event) {  // a server may still say so after its end
+    const auto locks = [](const TimedEncounter& event) {  // a server may leave "lockAlliance" at 1 after the end
         return !event.EventCompleted() && event.Node().GetValueOrElse("lockAlliance", 0) == 1;
     };
     const auto wantsMembers = [](const AllianceWarController& war) {
@@ -135,7 +135,7 @@ void BaseAllianceInviteController::Dispose() {
     BaseObjectController::Dispose();
 }
 
-// Below 0 it waits for ever.
+// With a "remainingTime" below 0 a request never expires.
 void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     float seconds = 0;
@@ -144,13 +144,13 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
     auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
-    // Whoever asks once more may be answered by the old request, which counts anew. Another order goes on.
+    // The server may answer a repeated request with the old one, whose time begins anew. Any other order goes on.
     if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId()) asking->EndMove();
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
 
-// Who looks at that alliance may ask anew.
+// Dialogs that show this alliance let the player ask again.
 void BaseAllianceInviteRequestController::OnTimeExpired() {
     mHasExpired = true;
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();

@@ -19,7 +19,7 @@ public:
     void Dispose() override;
 
     // Founding, joining, asking, leaving and a new name, one at a time: false while the server works on the one before.
-    // It ends by any word of the server about it, or by silence.
+    // It ends with the server's answer, or when none has come for a while.
     [[nodiscard]] bool BeginMove();
     void NoteBuys(Text name) { mMove->NoteBuys(name); }  // the move that has just begun costs something
     void EndMove() { mMove->End(); }
@@ -27,12 +27,12 @@ public:
 
     Event<Text> OnAllianceSet;  // with its id
     Event<> OnFailedCreate, OnFailedEditName;
-    Event<> OnNameEdited, OnRefused, OnMoveEnded;  // any refusal; whatever came of the move
+    Event<> OnNameEdited, OnRefused, OnMoveEnded;  // `OnRefused` for any refusal, `OnMoveEnded` however it ended
 private:
     void ResponseOnMoveEnded();
     void FollowEvents() const;  // "hud.requiresAlliance" is 1 before a war that only members can go to
     void ResponseOnAlliance(Text allianceId);
-    void CountToLeave();  // who has just joined stays for a while
+    void CountToLeave();  // new members can't leave for a while
     static const PropertyTable<BaseAllianceController> PROPERTIES;
     const Ref<Patience> mMove = New<Patience>();
     Countdown mLeaveTimer{*this, "leaveTimer"};

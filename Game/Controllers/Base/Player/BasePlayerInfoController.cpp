@@ -37,7 +37,7 @@ bool BasePlayerInfoController::IsMinAllianceLevelRequirementMeet() const {
     return Node().GetValueOrElse("playerLevel", 0) >= doors::RootView::FeatureState(FLAG_MIN_ALLIANCE_LEVEL);
 }
 
-// The server counts from the first day on, players from their last level.
+// The server counts all experience ever gained. Players see what they have gained since their last level.
 void BasePlayerInfoController::ShowExperience() const {
     const int64_t whole = Node().GetValueOrElse("xpMax", int64_t{0}), have = Node().GetValueOrElse("xp", int64_t{0});
     const std::string level = "gamelevels." + ToText(Node().GetValueOrElse("playerLevel", 0));
@@ -50,7 +50,7 @@ void BasePlayerInfoController::ShowExperience() const {
     Node().SetItem("xpLeft", static_cast<int>(std::clamp<int64_t>(whole - have, 0, std::numeric_limits<int>::max())));
 }
 
-// Less than nothing changes nothing.
+// A time below 0 changes nothing.
 void BasePlayerInfoController::Restart(Countdown& countdown, int seconds) {
     if (seconds > 0) countdown.Start(seconds, 0, nullptr);
     else if (seconds == 0) countdown.Stop();

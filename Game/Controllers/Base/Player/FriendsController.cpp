@@ -66,7 +66,7 @@ bool FriendsController::AddTo(List list, Text playerId) {
 }
 
 bool FriendsController::RemoveFrom(List list, Text playerId) {
-    const std::string player(playerId);  // perhaps from the node that goes
+    const std::string player(playerId);  // a copy, as the id may be read from the node that is removed
     if (std::erase(Ids(list), player) == 0) return false;
     ((*Comms()).*LISTS[static_cast<size_t>(list)].Remove)(Id(), player);
     Forget(list, player);
@@ -116,7 +116,7 @@ void FriendsController::Forget(List list, Text playerId) const {
 
 void FriendsController::AskAboutFoes() {
     for (const std::string& player : Ids(List::FOES))
-        Node().SetItem("foelist." + player + ".online", "");  // who isn't there may be left out
+        Node().SetItem("foelist." + player + ".online", "");  // the answer may leave out who is offline
     AskWho(fmt::format("{}", fmt::join(Ids(List::FOES), ",")));
 }
 
@@ -137,7 +137,7 @@ void FriendsController::ResponseOnWho(const GameInfoResponse* response) const {
             if (!player) continue;
             info.WriteToContext(*player);
             const std::string name = info.Text("playerName");
-            if (name.empty()) continue;  // this answer is about who is there
+            if (name.empty()) continue;  // this answer only says who is online
             const AllianceInfo alliance{info.Text("allianceId"), info.Text("allianceTag")};
             player->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
             if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))

@@ -22,9 +22,9 @@ public:
     bool AddTo(List list, Text playerId);
     bool RemoveFrom(List list, Text playerId);
 
-    void AskAboutFoes();  // who is there, and who they are by now
+    void AskAboutFoes();  // who is online, and their names and alliances by now
 
-    Event<> OnTrustChanged;  // whom they trust is another list; foes are among `PlayerRelations`
+    Event<> OnTrustChanged;  // the whitelist has changed; `PlayerRelations` tells of foes
 private:
     struct Kept;
     static const Kept LISTS[2];

@@ -102,7 +102,7 @@ void BaseFleetController::ResponseOnMass() {
     else if (!OnOverweight.IsEmpty() && !std::exchange(mIsOverweight, true)) OnOverweight.Raise();
 }
 
-// Repairs for nothing, done at once, change nothing else.
+// A free repair that is done at once changes only the state: this is the answer to its order.
 void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {
@@ -192,7 +192,7 @@ std::map<int, Ref<BaseShipController>> BaseFleetController::GetFleetShips() cons
     return ships;
 }
 
-// Between the sum of all and six times the best, as the game's rules weigh them.
+// Between the sum of all ships' experience and six times that of the best ship, as the game's rules weigh them.
 int64_t BaseFleetController::CalculateFleetXP() const {
     int64_t sum = 0, most = 0;
     for (const auto& [slot, ship] : GetFleetShips()) {
@@ -241,7 +241,7 @@ void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text cur
         UpdateMetaRepairCost(BestRepairDiscount());
 }
 
-// The server tells the price and what it is made of in any order: without a discount its price is the one that is paid.
+// The server's values for the price and for its parts come in any order. Without a discount the server's price counts.
 void BaseFleetController::ResponseOnMetaRepair() {
     if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
 }

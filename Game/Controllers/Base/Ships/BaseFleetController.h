@@ -33,12 +33,11 @@ public:
     bool IsReparing() const { return GetState() == STATE_REPAIRING; }
     bool IsInCustomCombat() const { return GetState() == STATE_CUSTOM_COMBAT; }
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
-    // Too heavy for the repair yard; also while nobody knows how much that takes.
+    // Too heavy for the repair yard. True as well until the server has told both masses.
     bool IsOverweight() const;
-    static bool CanHold(int ships, float mass);  // one fleet
+    static bool CanHold(int ships, float mass);  // whether they fit into one fleet
     int Level() const { return mLevel; }
-    // As it is read: with its blanks, which servers write as "_", and "Fleet2", as they name new ones, in the player's
-    // language.
+    // The name as players read it: servers write blanks as "_", and call new fleets "Fleet2", which is translated.
     static std::string ProcessFleetName(Text name);
     int MetaId() const { return mMetaId; }  // the map where it is; 0 for none
     void SetMetaId(int mapId);
@@ -89,7 +88,7 @@ private:
     Ref<ModifiedPrice> mRepairPrice;
     int mLevel = 0, mMetaId = 0;
     std::string mMetaInstanceId;
-    bool mIsOverweight = false;  // and has said so
+    bool mIsOverweight = false;  // and `OnOverweight` was raised
 };
 
 }  // namespace qd

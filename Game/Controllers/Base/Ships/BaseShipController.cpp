@@ -85,7 +85,7 @@ bool BaseShipController::DispatchEvent(Tokens line) {
 }
 
 void BaseShipController::OnPropertySet(Text name, const Value& value) {
-    if (name == "spawnerTypes") {  // between colons
+    if (name == "spawnerTypes") {  // names between colons
         Node().SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
         return ShowDps();
     }
@@ -195,7 +195,7 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
         // a part that is still there has only changed its place
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
-    const EquipedComponent before{entry.SlotId, last};  // one that is gone may have been a skin
+    const EquipedComponent before{entry.SlotId, last};  // a disposed part has no type any more: it may have been a skin
     if (IsSkin(entry) || (last && (IsSkin(before) || !TypeOf(before)))) ShowPicture();
     OnComponentEquipped(entry);
 }
@@ -206,7 +206,7 @@ void BaseShipController::ShowPicture() const {
         if (IsSkin(entry)) skin = TypeNameOf(entry);
     Node().SetItem("picture", std::string_view(SkinRules::ShipPicture(ShipType(), skin)));
     Node().SetPlainText(
-        "paint", skin.empty() ? "" : Node().GetValueOrElse("type.skins." + skin + ".skin", ""));  // of its model
+        "paint", skin.empty() ? "" : Node().GetValueOrElse("type.skins." + skin + ".skin", ""));  // its model's coat
 }
 
 bool BaseShipController::HasPersistentComponent() const {
@@ -287,8 +287,8 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 
 // ---- Orders ----
 
-// The server opens one design at a time. Whoever waits for theirs is remembered in the tree until it opens, is refused,
-// or too long.
+// The server opens one design at a time. The id of the ship that waits for its design stands in the data tree until the
+// design opens, the server refuses, or `LONGEST` is over.
 void BaseShipController::RefitHull(Text repairYardId) {
     constexpr double LONGEST = 10;  // seconds
     Context& root = Context::Root();

@@ -49,7 +49,7 @@ public:
     HULL_CATEGORIES HullCategory() const { return mHullType; }
     static HULL_CATEGORIES GetHullCategory(const Context& definition);
     bool IsAvailableShip() const { return !mIsHull; }
-    virtual void SetAsHull();  // for good
+    virtual void SetAsHull();  // can't be undone
     bool IsConstructing() const { return mIsConstructing; }
     void SetIsConstructing(bool isConstructing);
     // it is being built or refitted there: nothing else can be done with it
@@ -68,10 +68,10 @@ public:
     // how many there are of each type
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
     virtual bool CanEquipItem(Text itemType) const;             // the player has one, or can get it
-    bool CheckEquipRestrictions(const Context& item) const;     // it is made for such a hull
+    bool CheckEquipRestrictions(const Context& item) const;     // whether it may be fitted to this hull
     std::string GenerateTemplateString() const;                 // "HullA,LB_01:GunA"
     std::string GenerateFriendlyNameTemplateString() const;     // "Hull A: 2 x Gun A, "
-    void OnEquippedTo(IComponentController&, Text) override {}  // by a fleet, which says it by `SetInFleet`
+    void OnEquippedTo(IComponentController&, Text) override {}  // fleets call `SetInFleet` instead
 
     // ---- Orders ----
 
@@ -110,7 +110,7 @@ private:
     int mFleet = NO_FLEET;
     int mDps = 0;  // without its spawners
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
-    bool mIsOverweight = false;      // and has said so
+    bool mIsOverweight = false;      // and `OnOverweight` was raised
     Countdown mRefitRequest{*this};  // until its design opens, or is given up
 };
 

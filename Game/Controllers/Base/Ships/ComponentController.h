@@ -18,24 +18,24 @@ public:
     bool DoIdleAnimation() const override { return true; }
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController& holder, Text slotId) override;
-    void ForceEquip(IComponentController& holder);  // promised to it, without a slot yet
+    void ForceEquip(IComponentController& holder);  // it is promised to `holder`, without a slot yet
     bool IsEquipped() const { return !mEquippedTo.empty(); }
 
-    // The nodes of all that have such an item in a slot.
+    // The nodes of all ships and modules that have such an item in a slot.
     static std::vector<std::string> GetEquippedListOfType(const BaseController& base, Text itemType);
 protected:
-    // An unsaved design shows items and takes them from nobody, unless they are counted.
+    // Whether an unsaved design counts as a holder. Mostly it only shows the item, and takes it from nobody.
     virtual bool CountsDesigns() const { return false; }
     virtual void OnHoldersChanged() {}
     void ClearHolders();
     const std::vector<WeakRef<IComponentController>>& Holders() const { return mEquippedTo; }
 private:
     bool mIsShield = false, mIsWeapon = false, mIsHangar = false, mIsModuleSkin = false;
-    int mMaxCharges = -1;  // of its ability; it has none
+    int mMaxCharges = -1;  // of its ability; -1: it has none
     std::vector<WeakRef<IComponentController>> mEquippedTo;
 };
 
-// One that shoots. Its range is that of its definition, with the boosters of the module that holds it.
+// A component that shoots. Its range is that of its definition, with the boosters of the module that holds it.
 template <std::derived_from<ComponentController> T> class WeaponOf : public T, public IWeaponComponentController {
 public:
     void Init() override {

@@ -15,7 +15,7 @@ public:
     virtual bool IsWeapon() const { return false; }
     virtual bool IsModuleSkin() const { return false; }
     virtual bool DoIdleAnimation() const { return false; }
-    virtual bool IsEditPreview() const { return false; }  // it shows components, and takes them from nobody
+    virtual bool IsEditPreview() const { return false; }  // an unsaved design, which takes its components from nobody
     virtual void OnEquippedTo(IComponentController& holder, std::string_view slotId) = 0;
     virtual void OnUnequippedFrom(IComponentController& holder, std::string_view slotId) = 0;
 protected:
@@ -33,7 +33,7 @@ public:
     virtual bool IsPowered() const = 0;
     virtual const std::vector<EquipedComponent>& EquipedComponents() const = 0;
     virtual IComponentController* GetComponentInSlot(std::string_view slotId) const = 0;
-    // What its boosters make of the range of a weapon with these categories and types, lists with commas.
+    // Applies the module's boosters to the range of a weapon. Its categories and types are lists with commas.
     virtual void CalculateRange(
         std::string_view categories, std::string_view types, float& rangeMin, float& rangeMax) = 0;
 protected:
@@ -42,12 +42,12 @@ protected:
 
 class IWeaponComponentController {
 public:
-    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;  // which holds it, and has other boosters now
+    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;  // its module has other boosters now
 protected:
     virtual ~IWeaponComponentController() = default;
 };
 
-// Tells the node of what stands in a slot which one it is; `key` is "module" or "ship".
+// Writes to a component's node in which slot of `holder` it stands; `key` is "module" or "ship".
 void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId);
 
 }  // namespace qd

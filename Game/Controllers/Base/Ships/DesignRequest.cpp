@@ -25,7 +25,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
     mIsSilenceTold = false;
     StartTimer(Patience::SECONDS);
-    // Who has left an earlier one before it opened wants this one, also if it is the same ship's.
+    // An earlier request whose design hasn't opened yet would block this one, even for the same ship.
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     if (ship) ship->RefitHull(mFactoryId);
     else factory->EditNewHull(idOrType);

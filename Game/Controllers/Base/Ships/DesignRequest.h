@@ -5,8 +5,8 @@
 namespace qd {
 
 // Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. It answers once: by
-// the design, or by `OnFailed` when the server refuses or is much too late; the player reads of its silence before. A
-// design that comes after that is left again, so that none stays open.
+// `OnOpened`, or by `OnFailed` when the server refuses or is much too late, of which the player is warned before. A
+// design that comes after `OnFailed` is cancelled, so that none stays open.
 class DesignRequest : public Disposable {
     using Text = std::string_view;
 public:
@@ -30,7 +30,7 @@ private:
     std::string mAwaited, mGivenUp, mFactoryId;
     bool mIsLeft = false, mIsSilenceTold = false;
     RunningTimer mTimer;
-    static inline const DesignRequest* sLatest = nullptr;  // the server has only its design
+    static inline const DesignRequest* sLatest = nullptr;  // the server keeps only the design that was asked for last
 };
 
 }  // namespace qd

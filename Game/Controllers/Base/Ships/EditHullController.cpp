@@ -23,7 +23,7 @@ EditHullController::~EditHullController() = default;
 
 void EditHullController::Init() {
     BaseShipController::Init();
-    for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);  // those of the original
+    for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);  // so that the original's are inherited
     mSession.WriteCosts();
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     SetAsHull();
@@ -174,14 +174,14 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
 }
 
-// The next ship that is begun is another device's.
+// Once no order from here is under way, the next ship that the factory begins is another device's.
 void EditHullController::LeaveFactory() {
     if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
 }
 
 void EditHullController::BuyResourcesAndBuild() {
-    FollowFactory();  // the resources may arrive before the order: then it begins at once
+    FollowFactory();  // if the missing resources have come by then, the ship is begun without an offer
     Comms()->PurchaseResources(Id());
 }
 

@@ -45,8 +45,8 @@ public:
     void BuildShip(bool isInstant);
     bool IsOrdered() const { return mIsOrdered; }  // the answer is due
     void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
-    void NoteOffer();                              // it does: the player is asked
-    void AwaitBought(Text offerId);                // the player has agreed to that: it is ordered
+    void NoteOffer();                              // the offer has come: the player is asked
+    void AwaitBought(Text offerId);                // the player has accepted the offer, which orders the ship as well
     void Cancel() { mSession.Cancel(); }
     // Cancels the design, unless it has been ordered: then it waits for the answer.
     void Leave();
@@ -67,7 +67,7 @@ private:
     Ref<ShipFactoryController> Factory() const;
     void FollowFactory();
     void LeaveFactory();
-    bool Await(Text answersFor);  // who refuses it; false: the last order is under way
+    bool Await(Text answersFor);  // the id that a refusal names; false: the last order is under way
     void OnOrderTaken();
     void OnWaited();
     bool mIsOrdered = false, mIsLeft = false;

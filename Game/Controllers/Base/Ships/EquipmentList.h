@@ -14,13 +14,13 @@ public:
     bool Has(const IComponentController& component) const;
     void Put(const EquipedComponent& entry);  // in place of the one that stands there
     std::vector<EquipedComponent> TakeAll() { return std::exchange(mEntries, {}); }
-    // how many there are of each type; what stands for "nothing" isn't counted
+    // how many there are of each type, without the placeholders of empty slots
     std::map<std::string, int> CreateTally() const;
 private:
     std::vector<EquipedComponent> mEntries;
 };
 
 const Context* TypeOf(const EquipedComponent& entry);   // its definition; null once it is gone
-std::string TypeNameOf(const EquipedComponent& entry);  // empty for what stands for "nothing", too
+std::string TypeNameOf(const EquipedComponent& entry);  // empty for the placeholder of an empty slot, too
 
 }  // namespace qd

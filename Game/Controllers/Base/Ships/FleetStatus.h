@@ -8,22 +8,22 @@ namespace qd {
 class BaseController;
 class BaseFleetController;
 
-// The first of them that holds. Asking has no effects.
+// Of several that apply, a fleet has the first. Asking has no effects.
 enum class FleetStatus {
     // clang-format off
     GONE, AWAY, DOCKING, FIGHTING, EMPTY,
     IN_REPAIR, IN_FACTORY,          // one of its ships is
-    TOO_HEAVY, DAMAGED, NOT_READY,  // the last: the server says so, for a reason of its own
+    TOO_HEAVY, DAMAGED, NOT_READY,  // NOT_READY: the server gives no reason
     YARD_UNPOWERED, YARD_DAMAGED,
     READY,
     // clang-format on
 };
 FleetStatus StatusOf(const BaseFleetController* fleet);
 bool IsDefending(const BaseFleetController& fleet);    // at home while the base is attacked: nobody gives it orders
-FleetStatus StatusOfYard(const BaseController& base);  // one of the last three; a yard that isn't ready mends nobody
+FleetStatus StatusOfYard(const BaseController& base);  // one of the last three; only a ready yard repairs fleets
 std::string_view WhyNotOut(FleetStatus status);        // what keeps it at home, in words
 
-// All that it depends on, for what is bound to a fleet's place in the data tree.
+// All values on which the status depends, for texts and widgets that are bound to a fleet's node.
 inline constexpr std::string_view FLEET_STATUS_BINDING =
     "[state][launch][mass][health]"
     "[slots.0.Id][slots.1.Id][slots.2.Id][slots.3.Id][slots.4.Id][slots.5.Id]"

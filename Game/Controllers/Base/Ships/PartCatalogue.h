@@ -17,8 +17,8 @@ struct GenericCategory {
 namespace PartCatalogue {
 
 std::string CategoryOf(std::string_view itemType);  // without the level and "RPL_"
-// Whether the player knows of it: they have it, may build it, or could research it. Of what a blueprint makes they need
-// a piece or one.
+// Whether the player knows of it: they have it, may build it, or could research it. What is made from a blueprint they
+// know once they have it, or a piece of the blueprint.
 bool IsSeen(const std::string& itemType);
 // Whether that ship or module has a slot for it and is of the right kind. Not whether the player has one: `CanEquip`.
 bool IsMadeFor(const Context& item, const BaseObjectController& object);

@@ -23,7 +23,7 @@ public:
     static bool IsPersistentComponent(const Context& definition) {
         return IsTagPersistentComponent(definition.GetValueOrElse("tag", ""));
     }
-    // Those that an item of the store brings count as well.
+    // Items of the store that bring such a component count as well.
     static bool IsPersistentComponentWithToken(const Context& definition);
     static bool HasFreePersistentWithToken(const Context& definition);
     static bool HasUnusedComponent(const Context& definition) {

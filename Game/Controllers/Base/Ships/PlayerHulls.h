@@ -18,7 +18,7 @@ std::vector<Hull> All();                                              // that th
 std::vector<std::string> FactionsOf(const std::vector<Hull>& hulls);  // in the order of lists
 const Context* FactionRecord(std::string_view faction);               // null when there is none
 
-bool IsForThisPlatform(const Context& research);  // of a hull, or anything else; guests play on one, too
+bool IsForThisPlatform(const Context& research);  // research of a hull or of anything else; guests have a platform, too
 bool CanBuild(const std::string& type);           // now, on this device
 enum class State { NORMAL, RESEARCHABLE, UNAVAILABLE };
 State StateOf(const std::string& type);

@@ -45,7 +45,7 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 
 // ---- The ship that it works on ----
 
-// Some servers go from one ship to the next without a word between.
+// Some servers go from one ship to the next without a line that the first one is finished.
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
     mConstructingShipId = ToText(id);
@@ -62,7 +62,7 @@ void ShipFactoryController::ResponseOnShip(int id) {
         }
     }
     if (id == 0) return;
-    if (!ship) mFirstShipConstructIdSent = !isFirst;  // what it is for will be known when it comes
+    if (!ship) mFirstShipConstructIdSent = !isFirst;  // whether it is new or refitted is set when it comes
     else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
     if (ship) ship->SetInFactory(true);
     OnShipBegun.Raise();
@@ -72,7 +72,7 @@ void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) 
     const BaseShipController* last = mCurrentConstructingShip.Get();
     if (ship.Id() != mConstructingShipId || IsAlive(last)) return;
     const bool isNew = std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct;
-    ship.SetIsConstructing(last ? last->IsConstructing() : isNew);  // told anew, it is what it was
+    ship.SetIsConstructing(last ? last->IsConstructing() : isNew);  // a ship that is sent again stays what it was
     mCurrentConstructingShip = &ship;
     ship.SetInFactory(true);
     for (const std::string& id : mPromised)

@@ -5,8 +5,7 @@ namespace qd {
 
 class BaseShipController;
 
-// Builds and refits ships. It follows the ship that it works on, and keeps what is promised to that ship from other
-// uses.
+// Builds and refits ships. It follows the ship that it works on, and reserves the components that are promised to it.
 class ShipFactoryController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -35,10 +34,10 @@ private:
     void TakeBackComponents();
 
     std::string mConstructingShipId = "0";
-    WeakRef<BaseShipController> mCurrentConstructingShip;  // once it is here
+    WeakRef<BaseShipController> mCurrentConstructingShip;  // once the server has sent it
     bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
     bool mCancelledShipBuild = false;  // the half-built ship goes
-    // ids; all that is promised, the persistent ones too
+    // ids; `mPromised` has the persistent ones as well
     std::vector<std::string> mReservedPersistent, mPromised;
     std::vector<std::string> mTemplateHullIds;
 };

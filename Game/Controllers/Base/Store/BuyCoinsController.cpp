@@ -108,7 +108,7 @@ void BuyCoinsController::ResponseOnOffer(LineSubject, Text requestId, float remT
     if (requestId != mCurrentRequestId)
         return log.Warn(
             "Ignoring old request for data. Returned respId: ", requestId, ", Waiting for: ", mCurrentRequestId);
-    if (mListedRequestId == requestId) return;  // once more: the player may be paying already
+    if (mListedRequestId == requestId) return;  // the same list again: the player may be paying already
     log.Info("Offer returned (RequestID:", requestId, ", RemTime: ", remTime, "): ", group.Text);
     Json json;
     std::string problem;
@@ -265,12 +265,12 @@ static void TellPaymentFailed(std::string_view message) {
 }
 
 void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& response) {
-    if (mPayment != Payment::ASKED) return;  // the coins were quicker
+    if (mPayment != Payment::ASKED) return;  // the coins came before this answer
     const bool isPaid = response.Result == OfferResult::Success;
     mPayment = isPaid ? Payment::PAID : Payment::NONE;
     if (!isPaid) mPaymentTimeout.End();
-    if (response.Result == OfferResult::Reload) mGoods = {};  // what comes next is something else
-    // Who has left the store may have paid, and would do so again.
+    if (response.Result == OfferResult::Reload) mGoods = {};  // nothing was bought: the next delivery is something else
+    // With the store closed, nobody else tells the player, who may have paid all the same and would do so again.
     if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
         TellPaymentFailed(response.ErrorMessage);
     OnPurchaseAnswered.Raise(response.Result, response.ErrorMessage);

@@ -8,14 +8,14 @@
 namespace qd {
 
 // The coins and packs that are sold for money. The server says which, the platform for how much; one is paid for at a
-// time. Once a payment has begun, the server is told to forget it only if it has failed: what is paid comes, whoever
-// looks. Dialogs read "offers.ID" in its node.
+// time. A payment that has begun is cancelled at the server only if it has failed, so what was paid for comes even if
+// the store is closed meanwhile. Dialogs read "offers.ID" in its node.
 class BuyCoinsController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text TAG = "BuyCoins";
 
-    enum class Payment { NONE, ASKED, PAID };  // the platform has it; the coins are on their way
+    enum class Payment { NONE, ASKED, PAID };  // ASKED: the platform works on it; PAID: the coins are on their way
 
     void Init() override;
     void Dispose() override;
@@ -24,7 +24,8 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    // The player has asked for the store, which is open. The server's word for it comes later, and may come twice.
+    // The player has opened the store. The server answers with the line that opens it, perhaps twice: `TakeAsked` is
+    // true for such an answer.
     void NoteAsked() { ++mAsked; }
     bool TakeAsked();
 
@@ -35,11 +36,11 @@ public:
     int ActiveTransactionId() const { return mTransactionId; }
     Payment CurrentPayment() const { return mPayment; }
     bool RequestPurchase(Text offerId);  // false: it can't be bought, or another one is being paid for
-    // The server has given what was paid for: the player reads what, wherever they are.
+    // The server has delivered what was paid for: answers what the player is to be told of.
     struct Thing {
         std::string Type;
         int64_t Quantity;
-        std::string OfferType = {};  // a commander may come, or experience for them
+        std::string OfferType = {};  // tells a commander from experience for one
     };
     struct Goods {
         std::string Name;  // of a pack
@@ -75,7 +76,7 @@ private:
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId, mListedRequestId;
     int mTransactionId = -1, mAsked = 0;
-    double mAnswered = -1;  // when
+    double mAnswered = -1;  // when the server's line came, in seconds
     Payment mPayment = Payment::NONE;
     Goods mGoods;  // of that payment
     bool mShowProprietorCard = false, mCanPurchase = false;

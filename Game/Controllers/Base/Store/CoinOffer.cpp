@@ -27,7 +27,7 @@ struct Bonus {
     const Json* Said = nullptr;
 };
 
-// As many as the player may still have, and as what they are shown.
+// Limits the quantity to what the player may still have, and says as what it is shown.
 void Limit(Bonus& bonus, const Context& item) {
     const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
     const std::string tag = TextAt(item, "tag");
@@ -128,7 +128,7 @@ bool CoinOffer::Read(const Json& json, Context& node) {
         {"moreBonuses", count > MOST_SHOWN ? count - MOST_SHOWN + 1 : 0}};
     for (const auto& [key, value] : numbers) node.SetItem(key, value);
     const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
-    // "/instances.base.8.offers.PACK": what its ships can do stands beside the offers
+    // From a path such as "/instances.base.8.offers.PACK": the stats of a pack's ships stand beside "offers".
     const std::string stats = ">" + Path.substr(0, Path.find(".offers.")) + ".bonusShipStats." + Id + ".";
     for (size_t i = 0; i < bonuses.size(); ++i)
         rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonuses[i], stats + std::to_string(i))));

@@ -6,7 +6,7 @@ namespace qd {
 
 class Context;
 
-// Something that is sold for money, as the coin store knows it. All that players see of it is at its place.
+// Something that is sold for money, as the coin store knows it. What players see of it is in the node at `Path`.
 struct CoinOffer {
     // the server's, its place in the data tree, and the platform's
     std::string Id = {}, Path = {}, Sku = {};

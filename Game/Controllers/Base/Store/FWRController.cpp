@@ -33,7 +33,7 @@ void FWRController::Dispose() {
 void FWRController::OnPropertySet(std::string_view name, const Value& value) {
     if (name == "focus") Node().SetItem("focusData", ">/" + FullContextStr() + ".reward." + ToText(value));
     BaseObjectController::OnPropertySet(name, value);
-    // Not every server confirms it by a word of its own.
+    // Not every server has a line that confirms a taken gift, so its new state does, too.
     if (name.ends_with(".state") && mPatience->IsWaiting() && !IsAnyWaiting(mFirstAsked, mLastAsked)) mPatience->End();
 }
 
@@ -41,7 +41,7 @@ FWRController::RewardState FWRController::StateOf(int day) const {
     return static_cast<RewardState>(Node().GetValueOrElse("reward." + std::to_string(day) + ".state", 1));
 }
 
-// Until the last day is here, more will come.
+// Whether no gift waits, and none is still to come.
 bool FWRController::IsCollectionComplete() const {
     for (int day = 0; day < Days(); ++day)
         if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION || StateOf(day) == RewardState::NEXT) return false;

@@ -108,7 +108,7 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        Text Ending, Place, OrElse, To;  // the last is where it leads, behind the name or in its place
+        Text Ending, Place, OrElse, To;  // the last: the key that leads to the theme, in place of the ending
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
         {".itemTitle", "dialog.itemTitle.", "ITEM_TITLE_DEFAULT", ".itemTitleData"},
@@ -189,7 +189,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
         }
         rows.emplace_back(row);
     }
-    Node().Get<ContextList>(place)->Replace(rows);  // so that a card that is shown follows
+    Node().Get<ContextList>(place)->Replace(rows);  // so that cards on the screen follow
     Node().SetItem(item + ".allCount", index + 1);
     if (isContents) Node().SetPlainText(item + ".holds", entries);
     else Node().SetItem(item + ".hasUnknownCost", isComplete ? 0 : 1);
@@ -211,7 +211,7 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
     for (const char* list : {".shipStats", ".offerTypes"}) Node().ClearData(std::string(item) + list);
 }
 
-// What stays of a longer listing before it isn't sold any more.
+// Removes what is left of an earlier, longer listing: it isn't sold any more.
 void ItemMarketController::DropFrom(Text category, int count) {
     std::vector<std::string> places;
     if (const Context* items = Node().Exists(ItemsOf(category)))
@@ -237,7 +237,7 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
-// Dialogs are bound to them, also before the server says when it opens and closes.
+// Dialogs bind to an inventory's timers even before the server says when it opens and closes.
 ItemMarketController::Inventory& ItemMarketController::TimesOf(Text id) {
     const std::string place = "inv." + std::string(id);
     Inventory& times = mInventories[std::string(id)];
@@ -256,7 +256,7 @@ void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float 
     if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
 }
 
-// Also when its time has come without a word of the server.
+// The timers call this, too: no line of the server follows.
 void ItemMarketController::SetActive(Text inventory, int isActive) {
     Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
@@ -347,7 +347,7 @@ void ItemMarketController::ListNext() {
     Comms()->List(Id(), category);
 }
 
-// What was asked about is what is bought, for what was shown at most.
+// Buys only what the player has agreed to, and for no more than they have agreed to pay.
 void ItemMarketController::Order(Purchase& purchase) {
     const std::string place = FindPlace(purchase.What);
     purchase.IsOrdered = true;
@@ -362,7 +362,7 @@ void ItemMarketController::Order(Purchase& purchase) {
     purchase.Answer->NoteSent();
 }
 
-// It comes to nothing, and whoever waits for it hears so.
+// The purchase comes to nothing: it was given up or refused, or the server hasn't answered.
 void ItemMarketController::OnWaited(int id) {
     const auto found = std::ranges::find(mPurchases, id, &Purchase::Id);
     if (found == mPurchases.end()) return;
@@ -371,7 +371,7 @@ void ItemMarketController::OnWaited(int id) {
     ShowState(ended.Place);
     if (ended.IsOrdered) mUnanswered = ended.Place;
     else {
-        mListed.clear();  // who hasn't answered by now won't
+        mListed.clear();  // listings that haven't come by now won't
         ListNext();
     }
     OnPurchaseCompleted.Raise(false, ended.Place, ended.What.Category);
@@ -383,7 +383,7 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
     if (!Node().Exists(place)) return log.Error("There is no item ", place);
     const auto found = std::ranges::find_if(
         mPurchases, [&](const Purchase& purchase) { return purchase.IsOrdered && purchase.Place == place; });
-    if (found != mPurchases.end()) {  // else it is a late word
+    if (found != mPurchases.end()) {  // else nobody waits for this answer any more
         if (!isBought) Deal::TellIsOff(found->What.Name);
         found->Answer->Dispose();
         mPurchases.erase(found);

@@ -8,9 +8,9 @@ class FleetCommanderController;
 
 class Patience;
 
-// What others sell, by categories: the server lists one when it is asked for. An order can only name a place in the
-// latest listing, and what lies there changes: so before it goes out, the category is listed anew, what the player has
-// agreed to is looked for, and nothing else is listed meanwhile. The player reads if a purchase comes to nothing.
+// What others sell, by categories, each of which the server lists on request. An order can only name a place in the
+// latest listing, and what is there changes. So before each order the category is listed anew and searched for what the
+// player has agreed to, and nothing else is listed meanwhile. The player is told if a purchase comes to nothing.
 // Dialogs read "cat.CATEGORY.itms.N" in its node, at "instances.base.ItemMarket".
 class ItemMarketController : public SaleNoticeController {
 public:
@@ -23,7 +23,7 @@ public:
         Deal Each = {};  // see `DealOf`
         int Quantity = 1;
         std::string Name = {};  // for the player
-        int Lost = 0;           // of all that it holds, as there is no room for it
+        int Lost = 0;           // how many of its contents have no room and are lost
     };
     struct PurchaseAtMaxError {
         int Requested = 0, WillGet = 0;
@@ -46,13 +46,13 @@ public:
     void RequestInventoryContents(Text category);  // then comes `OnCategoryItemsLoaded`
     bool RequestPurchase(Wish wish);               // false: the same thing is being bought already
     void RequestDirectPurchase(Text itemKey);      // from a link
-    void NoteIAMSeen();                            // the offer that shows itself
+    void NoteIAMSeen();                            // the player has seen the offer that opens by itself
     const Context* FindOffer(const Wish& wish) const;
-    bool IsBuying(Text type) const;  // such a thing, or the player has it since a moment ago
+    bool IsBuying(Text type) const;  // one is being bought, or was bought a moment ago
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
-    // Experience is for a commander of that type, whom the player may have.
+    // What experience brings a commander. Nothing if the player doesn't have that one.
     struct Gain {
-        int Count = 0;  // of so many, those that are worth having
+        int Count = 0;  // how many of those that are bought are of any use
         int64_t XP = 0;
         int Level = 0;  // afterwards
     };
@@ -67,13 +67,13 @@ private:
     struct Inventory {
         std::unique_ptr<Countdown> Start, End;
     };
-    // From the player's yes to the server's word.
+    // A purchase, from the player's yes to the server's answer.
     struct Purchase {
         int Id;
         Wish What;
         std::string Place;  // where it lies
         Ref<Patience> Answer;
-        bool IsOrdered = false;  // or off; else its category is to be listed first
+        bool IsOrdered = false;  // or given up; before that its category has to be listed
     };
 
     static constexpr Logger log = Log::GetLoggerForClass<ItemMarketController>();
@@ -128,7 +128,7 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
     std::vector<Purchase> mPurchases;  // in the order of the player's wishes
     int mLastPurchase = 0;
-    std::string mAwaited;              // the category that is listed once they are ordered
+    std::string mAwaited;              // the category to list once all purchases are ordered
     std::vector<std::string> mListed;  // categories whose listings are on their way
     std::string mRestocked;            // the place of what was bought a moment ago
     std::string mUnanswered;           // the place of what may still come, though nobody waits for it any more

@@ -17,10 +17,10 @@ static int RoomFor(const Context& content, const Context& type) {
     bool hasSoftCap = false;
     const int room = GameContextUtils::GetRemainingTillMax(type, hasSoftCap);
     if (!IsForCommander(content)) return room;
-    return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;  // they must be there first
+    return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;  // 0 without that commander
 }
 
-// Who learns must be there, and not in the middle of a fight.
+// Experience is only for a commander whom the player has and who isn't in a battle.
 static std::string WhyNotLearn(const Context& type) {
     const FleetCommanderController* commander = ItemMarketController::CommanderOf(type);
     if (!commander) return "[/s.market_no_commander]";
@@ -29,7 +29,7 @@ static std::string WhyNotLearn(const Context& type) {
     return battle.empty() || battle == "none" ? "" : "[/s.market_commander_fights]";
 }
 
-// The first of its contents is what the text is about, if there is only one.
+// Why there is no room for anything that the offer holds. If that is one thing only, the text can be more exact.
 static std::string WhyNoRoom(const Context& offer) {
     const auto* contents = dynamic_cast<const ContextList*>(offer.Exists("contents"));
     if (!contents || contents->ListCount() == 0) return {};
@@ -62,7 +62,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
         const Context* cost = value.GetContext();
         const Context* type = cost ? cost->Exists("type") : nullptr;
         if (!type) continue;
-        if (TextAt(*type, "type") == "Coins") continue;  // the question about them leads to where there are more
+        if (TextAt(*type, "type") == "Coins") continue;  // missing ones can be bought when the player confirms
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
         const int64_t left = wanted - HeldOf(*type);
         if (left <= 0) continue;
@@ -72,7 +72,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
-// By what it holds, too: each week's crate has the same key.
+// Its key isn't enough to tell an offer from others, as each week's crate has the same: what it holds counts as well.
 Deal DealOf(const Context& offer) {
     Deal deal{TextAt(offer, "key") + " " + TextAt(offer, "holds")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
@@ -84,8 +84,8 @@ Deal DealOf(const Context& offer) {
     return deal;
 }
 
-// The level of the bridge that it still takes, or 0. "MOD_REB_POP_06;MOD_REB_STO_02": of all else that it may depend on
-// the server judges.
+// The level of the bridge that the offer asks for, or 0 if the player has it. The server checks all else in "depends",
+// such as "MOD_REB_POP_06;MOD_REB_STO_02".
 static int MissingBridge(const Context& offer) {
     const std::string depends = TextAt(offer, "depends");
     int missing = 0;
@@ -125,7 +125,7 @@ int MostToBuy(const Context& offer) {
 
 // ---- What texts show ----
 
-// In the paint that it is sold with; empty without one.
+// The picture of a ship in the skin that it is sold with; empty without a skin.
 static std::string PaintedShip(const Context& content) {
     std::string skin = TextAt(content, "shipStats.skinId");
     for (int i = 0; skin.empty() && i < content.GetValueOrElse("hullComponents.count", 0); ++i) {
@@ -141,7 +141,7 @@ void WriteLook(Context& offer) {
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
     const std::string said = TextAt(offer, "itemDescriptionData.itemPackDescription");
-    const Context* type = offer.Exists(item);  // it fills in figures of its own
+    const Context* type = offer.Exists(item);  // which fills its own values into its description
     const std::string described = type ? type->Process("[description]") : "";
     offer.SetPlainText("description", said.empty() ? described : offer.Process(said));
     // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.

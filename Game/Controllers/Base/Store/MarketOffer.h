@@ -7,21 +7,21 @@ class Context;
 
 // How much the player has of a type, whatever it is.
 int HeldOf(const Context& type);
-// What one of it is, and costs.
+// What the player gets for the price of one, and that price.
 Deal DealOf(const Context& offer);
-// Whether the player can have so many of something that the market sells, and if not, why not: a text for players. The
-// order of the reasons is that in which they can be mended. Missing coins are no reason: there are more to be had.
+// Why the player can't buy so many, as a text for players. Empty if they can. Of several reasons it names the one that
+// the player has to settle first. Missing coins are no reason, as more can be bought.
 std::string WhyNotBuy(const Context& offer, int quantity);
 // How many of it there is room and stock for, 1 at least.
 int MostToBuy(const Context& offer);
 
-// What texts show of an offer. A pack has a name of its own, all else that of what is in it.
+// Writes an offer's name, description and picture. A pack has a name of its own, any other offer that of its content.
 void WriteLook(Context& offer);
-// What so many cost, and why they can't be had. What the player has of each thing that is asked for stands in
-// "/dialog.itemmarket.purse", for `Parts/CostLine`.
+// Writes to the offer what so many cost, and why the player can't buy them. What they have of each thing that it costs
+// is written to "/dialog.itemmarket.purse", for `Parts/CostLine`.
 void WriteState(Context& offer, int quantity);
-// Which part of the purse a category is paid from: "isUsed" in "/dialog.itemmarket.purse.Ore", beside what the player
-// has.
+// Marks what a category's offers cost, such as ore: "isUsed" in "/dialog.itemmarket.purse.Ore", beside what the player
+// has of it.
 void WritePurse(const Context* offers);
 
 }  // namespace qd

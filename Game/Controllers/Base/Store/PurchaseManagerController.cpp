@@ -73,7 +73,7 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
-// All pieces of a blueprint are what it makes. An earlier parcel of that name may have held more.
+// All pieces of a blueprint are shown as what it makes. Items are removed that an earlier parcel of that name has left.
 static void ShowWholeThings(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));

@@ -44,7 +44,7 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
         log.Remote("ERROR.SaleNoticeController.OnBasePropertySet", "Invalid notification type: ", name);
     const NotificationType type = found == std::end(TYPES) ? NotificationType::None : found->second;
     if (type == std::exchange(mCurrentNotifType, type)) return;
-    // what it is about may follow in the next lines
+    // the sale's other values may follow in the next lines
     MainThread::Post([self = WeakRef(this)] {
         if (const Ref<SaleNoticeController> controller = self.Hold(); IsAlive(controller.Get()))
             controller->OnNotifTypeChanged();

@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// Base of the objects by which the server tells of sales, beside what they sell: whether a notice tells of it, how that
-// looks and how long it lasts; and one offer that opens by itself, the "IAM" of the names.
+// Base of the objects by which the server sells things. It has what promotes them: a notice, with its look and its
+// time, and one offer that opens by itself, the "IAM" of the names.
 class SaleNoticeController : public BaseObjectController {
 protected:
     using Text = std::string_view;
 public:
     enum class NotificationType { None, Persistent, Closable };
-    // where the node says of that offer who it is, its banner and its time
+    // the keys in the node for that offer's id, banner and time
     struct MessageKeys {
         Text Id, TagTheme, TagParam, TagText, RemainingTime, Timer;
     };
@@ -25,12 +25,12 @@ public:
     bool IsActiveIAMActuallyActive() const { return !mStartTimer.IsRunning(); }
     bool ActiveNotifTimerRunning() const { return mSaleTimer.IsRunning(); }
 
-    Event<> OnSaleOver;            // its notice goes, though the server says no more
+    Event<> OnSaleOver;            // the notice has to go, without a line of the server
     Event<> OnSaleTimerCompleted;  // the offer that opens by itself is over
     Event<Text> OnSaleNotifIdChanged;
 protected:
     virtual void OnNotifTypeChanged() = 0;  // the notice is to be shown anew, or to go
-    // One that still waits for its moment has missed it.
+    // The time of the offer that opens by itself is over, even if it never had a chance to open.
     virtual void OnMessageEnded() {
         ClearActiveIAMId();
         OnSaleTimerCompleted.Raise();
@@ -41,7 +41,7 @@ private:
     void StartOrStop(Countdown& timer, const Value& seconds, Ref<Call> onComplete);
     void OnSaleEnded() {
         log.Info("Notification timer has completed.");
-        mCurrentNotifType = NotificationType::None;  // the next one is told like the first
+        mCurrentNotifType = NotificationType::None;  // so that the next sale has a notice again
         OnSaleOver.Raise();
     }
     void OnSaleBegun() { OnNotifTypeChanged(); }

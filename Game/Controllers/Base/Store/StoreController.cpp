@@ -51,7 +51,7 @@ bool StoreController::PurchaseFromStore(std::string_view type, const Deal& agree
     return true;
 }
 
-// The server has no word for it: it takes the coins.
+// The server doesn't answer a purchase: it only takes the coins.
 void StoreController::ResponseOnBaseChanged() {
     if (Coins() >= mCoins) return;
     mPatience->End();
@@ -72,7 +72,7 @@ void StoreController::Dispose() {
 
 // ---- What there is ----
 
-// What is new has no type yet, also at a later visit.
+// Packs that weren't listed before still lack their "type".
 bool StoreController::ResponseOnStoreLoaded() {
     mStoreOpened = true;
     const Context* items = Node().Exists("obj");
@@ -87,7 +87,7 @@ bool StoreController::ResponseOnStoreLoaded() {
             item->SetItem("resourceType", ">!/objects." + resource);
     }
     OnStoreDataLoaded.Raise();
-    return false;  // others wait for it, too
+    return false;  // other handlers want this line, too
 }
 
 void StoreController::ResponseOnStoreClosed() { mStoreOpened = false; }

@@ -7,10 +7,10 @@ namespace qd {
 
 class Patience;
 
-// Packs of resources and rests for the base, which the server sells for coins. It lists them below "obj" in its node,
-// by their types, once it is asked for them, and follows changes until it is told that nobody looks any more. One is
-// bought at a time: "isBuying" says so until the coins are gone, the server refuses, or says nothing, and a moment
-// longer, in which a hasty second tap buys nothing more.
+// Packs of resources, and hours without attacks, which the server sells for coins. It lists them below "obj" in its
+// node, by their types, once it is asked for them, and follows changes until it is told that nobody looks any more. One
+// is bought at a time: "isBuying" is 1 until the coins are gone, or the server refuses or doesn't answer, and a moment
+// longer, so that a hasty second tap buys nothing more.
 class StoreController : public BaseObjectController {
 public:
     static constexpr std::string_view TAG = "Store";
@@ -23,7 +23,7 @@ public:
     bool IsOpen() const { return mStoreOpened; }
     void CloseStore();
     Deal DealOf(std::string_view type) const;  // what a pack is now; nothing when it isn't sold
-    // As the player has agreed to it, or not at all, and then they read so. False: nothing was ordered.
+    // Buys the pack only as the player has agreed to it, and tells them if it has changed. False: nothing was ordered.
     bool PurchaseFromStore(std::string_view type, const Deal& agreed);
 
     Event<> OnStoreDataLoaded, OnPurchased;

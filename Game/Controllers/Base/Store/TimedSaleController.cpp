@@ -11,7 +11,7 @@ namespace qd {
 
 static constexpr std::string_view CHOSEN = "dialog.shipSale.chosen";
 
-// Those that the player hasn't bought, the one that lasts longest first; else those that are sold.
+// The ships that the player hasn't bought yet, or all if there are none. The one with the most time left comes first.
 std::vector<Ref<TimedSaleController>> TimedSaleController::All() {
     std::vector<Ref<TimedSaleController>> sales = AllInBase<TimedSaleController>();
     std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->IsDisposed(); });

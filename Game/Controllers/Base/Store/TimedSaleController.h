@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A ship that stands ready, for some days. Its node has "cost" (and what that was under "baseCost"), "timer", and
-// "parts.N" with what the ship bears. The server removes it once it is over or sold.
+// A finished ship that is for sale for some days. Its node has "cost" (and what that was under "baseCost"), "timer",
+// and "parts.N" with what the ship bears. The server removes it once it is over or sold.
 class TimedSaleController : public BaseObjectController {
     using Text = std::string_view;
 public:

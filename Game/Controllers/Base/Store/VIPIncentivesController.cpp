@@ -55,7 +55,7 @@ void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& 
     if (name.starts_with("current") || name.starts_with("table.")) ApplyLater();
 }
 
-// Some servers only count them.
+// Some servers number the ranks and don't name them.
 void VIPIncentivesController::NameRank(Context& rank) {
     if (TextAt(rank, "name").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }
@@ -70,7 +70,7 @@ void VIPIncentivesController::ApplyCurrent() {
     if (HasRanks()) mDiscounts.Apply(FullContextStr() + ".current.modGroups");
 }
 
-// The server may switch them on and off while somebody plays.
+// The server may switch ranks on and off while somebody plays.
 void VIPIncentivesController::FollowFlag() {
     if (std::exchange(mIsOn, HasRanks()) == HasRanks()) return;
     if (!mIsOn) return EndLent();

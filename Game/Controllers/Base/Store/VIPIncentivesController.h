@@ -7,7 +7,7 @@ namespace qd {
 
 // Ranks of those who often come to the coin store, and what goes faster for them. "table" has all of them, "active"
 // their names, and "current" leads to the player's own. A rank may be lent for a time: "isLent", which ends in "timer".
-// "hasNewModule" is 1 once a rank has brought a building, until somebody has told the player.
+// "hasNewModule" is 1 once a rank has brought a building, until the player has been told.
 class VIPIncentivesController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "VIPIncentives";

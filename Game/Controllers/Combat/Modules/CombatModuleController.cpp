@@ -29,7 +29,7 @@ void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     if (!Vitals.IsDead()) Status.TakeBuffs(entity);
     mFitted.TakeIn(entity);
     if (IsDisposed()) return;
-    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);  // later ones don't say
+    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);  // only the first state tells it
     Debug.TakeIn(entity);
     if (entity.moduleSpawnEffect.Specified() && entity.spawnIdle.Specified())
         OnShipSpawnedFromModule.Raise(entity.moduleSpawnEffect, entity.spawnIdle);

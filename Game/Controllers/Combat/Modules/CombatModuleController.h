@@ -55,7 +55,7 @@ public:
 
     Event<> OnAggroRadiusUpdated;
     Event<bool> OnAggroIdleUpdated;
-    Event<Text, float> OnShipSpawnedFromModule;  // the effect, and how long the ship rests
+    Event<Text, float> OnShipSpawnedFromModule;  // the effect, and for how many seconds the new ship is idle
 private:
     void TakeAggro(const comms::CombatEntityState& entity);
     void ResponseOnEquip(CombatComponentController& component);

@@ -5,7 +5,7 @@ namespace qd {
 
 ModuleField::ModuleField(CombatGridPositionalController& module) : mModule(module), mMineState(module, "minestate") {}
 
-// The server names files of the client's content, and no others.
+// The server may name only files of the client's content, and not lead out of it.
 static void TakePath(const auto& told, std::string_view ending, std::string& path) {
     if (told.Specified() && told->find("..") == std::string::npos) path = *told + std::string(ending);
 }

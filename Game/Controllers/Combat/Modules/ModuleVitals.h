@@ -7,8 +7,7 @@ namespace qd {
 
 class CombatModuleController;
 
-// How whole a building is. Health and shield are parts of their maximum, from 0 to 1. It is damaged once, and dies
-// once.
+// Health and shield of a building, as parts of their maximum, from 0 to 1. It is damaged once, and dies once.
 class ModuleVitals {
 public:
     explicit ModuleVitals(CombatModuleController& module);

@@ -25,7 +25,7 @@ void CombatShipController::ProcessState(
     if (state.isPlayerSpawn.Specified()) IsPlayerSpawnShip.Set(state.isPlayerSpawn);
     state.isSpawner.CopyTo(mIsSpawnerShip);
     Spawn.TakeIn(state);
-    if (Vitals.IsDead()) {  // who comes late sees whom they have lost
+    if (Vitals.IsDead()) {  // players who join late still see the lost ships
         if (!entity.typeId.Specified()) return;
         entity.groupIndex.CopyTo(GroupIndex);
         mFitted.TakeIn(entity);
@@ -35,7 +35,7 @@ void CombatShipController::ProcessState(
         state.movement.CopyTo(mMovementStatus);  // it may fly on before it is seen to arrive
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
-        TakeAggro(entity);  // this, what helps it and what it can do are told once
+        TakeAggro(entity);  // the server tells this, buffs and abilities only once
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);
         Abilities.TakeIn(entity, arrived.Due);

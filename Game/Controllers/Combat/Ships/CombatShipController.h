@@ -28,8 +28,8 @@ public:
     ShipSpawn Spawn;                                  // how another ship has made it
     ShipStatus Status{*this};                         // icons
     Fittings* Fitted() override { return &mFitted; }  // weapons and all else in its slots
-    ShipGear Gear{*this};                             // what these mean together
-    ShipTriggers Triggers{*this};                     // effects that they have at times
+    ShipGear Gear{*this};                             // what these parts mean together
+    ShipTriggers Triggers{*this};                     // effects that parts have at times
     ShipAbilities Abilities{*this};                   // what its player switches on
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};

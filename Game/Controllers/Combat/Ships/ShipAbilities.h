@@ -41,7 +41,7 @@ public:
     // The one that the ship's card shows, or null.
     const ShipAbility* First() const { return mAbilities.empty() ? nullptr : mAbilities.front().get(); }
     const ShipAbility* Find(std::string_view slot) const;
-    // Of the first one. False when there is none.
+    // Orders for the first ability. False when there is none.
     bool StartAbilityCharge();
     bool EndAbilityCharge();
 

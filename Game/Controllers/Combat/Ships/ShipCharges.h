@@ -41,7 +41,7 @@ public:
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
-    };  // parts of what it had at first
+    };  // parts of the maximum at the start
     Bar GetPhaseBarRatio() const;
     void TakeIn(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
         uint32_t due);

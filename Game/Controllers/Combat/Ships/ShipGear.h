@@ -28,7 +28,7 @@ public:
     void TakeIn(const comms::CombatEntityState& entity);  // after the parts themselves
 private:
     CombatShipController& mShip;
-    size_t mKnownParts = std::string::npos;  // none of them yet, not even that there are none
+    size_t mKnownParts = std::string::npos;  // how many were counted last; npos: never counted
     int mSpawnerRange = 0;
     float mTotalLifeStealArmor = 0, mTotalLifeStealArmorHealShipDeath = 0;
 };

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// A ship that another one makes in the battle: it is seen to grow for some seconds. And the other side of it, a ship
-// that makes others.
+// For a ship that another one makes in the battle, which is seen to grow for some seconds, and for a ship that makes
+// others.
 class ShipSpawn {
 public:
     bool ShipWasSpawned() const { return mShipSpawned; }

@@ -8,7 +8,7 @@ namespace qd {
 
 class CombatShipController;
 
-// How whole a ship is, with what shields it and what its end sets off. Health and shield are parts of their maximum,
+// A ship's health and shields, and the weapons that their end sets off. Health and shield are parts of their maximum,
 // from 0 to 1. A ship dies once.
 class ShipVitals {
 public:
@@ -29,7 +29,8 @@ public:
     const Vector2& FireArcOffset() const { return mFireArcOffset; }
     float FireArcBaseRadius() const { return mFireArcBaseRadius; }
 
-    // What it fires when its shield breaks, or at the end of its health. One time for both, that of the last one told.
+    // What it fires when its shield breaks, or at the end of its health. Both share one warm-up time, the last one
+    // told.
     const std::string& OnShieldDeathWeapon() const { return mOnShieldDeathWeapon; }
     const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
     uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }  // milliseconds

@@ -29,7 +29,7 @@ private:
     CombatShipController& mShip;
     bool mIsWrapping = false, mHasWarped = false;
     uint32_t mWait = 0, mFlight = 0;  // milliseconds that are left
-    // the battle's time, until the flight begins; 0: it takes a second
+    // when the flight ends, in the battle's time; 0: a second after it begins
     uint32_t mArrival = 0;
     ShipVitals::Condition mMissed;
     Ref<SoundInitParams> mSoundWarp;

@@ -75,7 +75,7 @@ void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint3
     if (before >= 0 && before != mBeforeFireTime) mBeforeFire->SyncValue(mBeforeFireTime, time);
 }
 
-// Only what a state calls active is so.
+// A beam is active only if this state says so.
 void CombatBeamWeaponController::TakeActive(const comms::BeamState& state) {
     const bool wasActive = std::exchange(mActive, state.active);
     if (wasActive != mActive) {

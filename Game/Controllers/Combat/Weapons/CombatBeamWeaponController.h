@@ -14,7 +14,7 @@ class CombatBeamWeaponController : public CombatObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text KIND = "CombatBeamWeapon";
-    static constexpr uint32_t FIRST_ID = 5000;  // its object's id is this and its number in the states
+    static constexpr uint32_t FIRST_ID = 5000;  // an object's id is this plus the beam's number in the states
 
     void InitBattleState(const comms::BeamState& first, CombatObjectController* owner);
     void ProcessState(const comms::BeamState& state, uint32_t due);
@@ -41,7 +41,7 @@ public:
     bool Active() const { return mActive; }
     bool Finishing() const { return mFinishing; }  // it has just been switched off
     const Vector2& FirePos() const { return mFirePos; }
-    bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }  // it ends there and hits nothing
+    bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }  // it ends at its full range and hits nothing
     // in the order in which they came
     const std::vector<WeakRef<CombatObjectController>>& GetTargets() const { return mTargets; }
     float GetBeforeFireProgress() const;  // of its warm-up; below 0 while there is none

@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatBeamWeaponController;
 
-// A part that is fitted into a slot of a ship or building of a battle: a weapon, a shield, a hangar, a skin. What it
-// says to pictures, its owner says, too, with the part as the one who speaks.
+// A part that is fitted into a slot of a ship or building of a battle: a weapon, a shield, a hangar, a skin. Its owner
+// raises the messages of the part's weapon for views as well, with the part as sender.
 class CombatComponentController : public CombatObjectController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -17,8 +17,8 @@ public:
     static constexpr Text KIND = "CombatComponent";
     static constexpr uint32_t MOST = 10000;  // of one owner
 
-    // For its owner, when a state first names it; null when the definitions don't know it. Tells of it as of a new
-    // object.
+    // Called by the owner when a state first names the part. Raises `OnNewObject` of the battle. Null when the
+    // definitions don't know the part.
     static CombatComponentController* Make(CombatObjectController& owner, const comms::ComponentState& state);
     void Init() override;
     void ProcessState(const comms::ComponentState& state);
@@ -34,7 +34,7 @@ public:
     CombatObjectController* Owner() const { return mOwner.Get(); }
     const std::string& SlotName() const { return mSlotName; }  // "LB_01"
     FireArcGroup ArcGroup() const { return mArcGroup; }
-    WeakRef<CombatBeamWeaponController> Beam;  // that it fires, once there is one
+    WeakRef<CombatBeamWeaponController> Beam;  // the beam that it fires, once there is one
 
     // ---- What it does ----
 
@@ -44,7 +44,7 @@ public:
     float GetBeforeFireProgress() const;                   // of its warm-up; 0 when it doesn't warm up
     float RangeMin() const { return mRangeMin; }
     float RangeMax() const { return mRangeMax; }
-    bool IsWeaponActivated() const { return mIsWeaponActivated; }  // some wait until something has happened
+    bool IsWeaponActivated() const { return mIsWeaponActivated; }  // some weapons wait for a trigger
     bool IsExplosiveWeapon() const { return mIsExplosiveWeapon; }
 
     // ---- The ability of its slot, and how strongly its arc is drawn ----
@@ -62,7 +62,7 @@ public:
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;  // of its sound, which then differs
+    bool FirstPlay = false;  // its sound is played for the first time, and differs then
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
     // the effect on its ship, and for how many seconds

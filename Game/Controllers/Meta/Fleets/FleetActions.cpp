@@ -38,7 +38,7 @@ static Order LeavePlanetOf(const ProxyFleet& fleet) {
 
 static Order DisbandOf(const ProxyFleet& fleet) {
     if (!fleet.MetaFleet() || fleet.EscortState() == 0) return {};
-    // who is escorted lets all of them go, an escort only itself
+    // an escorted fleet dismisses all of its escorts, an escort only stops its own service
     return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();
 }
 

@@ -7,19 +7,19 @@ namespace qd {
 class MetaObjectController;
 enum class ContextButton;
 
-// What the player can tell their fleets by buttons. The first three only answer.
+// The orders that buttons give to the player's fleets. Only `Press` and `EscortWithSelected` send any.
 namespace FleetActions {
 
 // Nothing when the fleet can't do that now, or the button gives no order.
 std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button);
-// Why it can't be called back, in words; empty when it can.
+// Why the fleet can't be called back, as a text for the player; empty when it can.
 std::string_view WhyNotRecall(const ProxyFleet& fleet);
 // Why it can't escort that one: the name of a message, "dialog.messagebox.NAME". Empty when it can.
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* target);
 
 bool AreEscortsAllowed(int mapId);  // some sectors of events want none
 
-bool Press(ProxyFleet& fleet, ContextButton button);          // false: somebody else knows that button
+bool Press(ProxyFleet& fleet, ContextButton button);          // false: the button isn't about fleets
 void EscortWithSelected(const MetaObjectController* target);  // the player is told if that is impossible
 
 }  // namespace FleetActions

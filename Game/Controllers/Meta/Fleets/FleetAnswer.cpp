@@ -65,13 +65,13 @@ void FleetAnswer::AwaitFromBase() {
     ShowWhetherAwaited();
 }
 
-// An order that is under way then may still be obeyed, and the one before it holds no more.
+// An unanswered order may still be obeyed, so the one before it doesn't count any more.
 void FleetAnswer::OnMapGone() {
     if (IsAwaited()) mObeyed.clear();
     mSilence->End();
 }
 
-// Only there one sees whether it goes on.
+// After a recall during a warp, only the next map shows whether the fleet flies home.
 void FleetAnswer::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
     (void)There()->Comms()->AskReceipt(There()->MapId());
@@ -106,7 +106,7 @@ void FleetAnswer::OnObeyed() {
     mSilence->End();
 }
 
-// It does already what it was told, or does it later.
+// Whether the map may have nothing to tell: the fleet does already what it was told, or will do it after its warp.
 bool FleetAnswer::MaySayNothing() const {
     const MetaFleetController& there = *There();
     if (mOrder == mObeyed || mIsForWarp) return true;

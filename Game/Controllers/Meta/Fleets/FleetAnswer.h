@@ -7,22 +7,24 @@ class FleetOrder;
 class MetaFleetController;
 class ProxyFleet;
 
-// What became of the last order that one of the player's fleets got on a map. No map says "done", but whatever it tells
-// of the fleet behind the order is the answer. Receipts of the map's server show what is older, and that it has handled
-// the order: one that changes nothing is done then. Of ten seconds without an answer the player reads.
+// Whether the last order to one of the player's fleets on a map was obeyed. Servers of maps don't confirm orders: the
+// first line about the fleet after the order counts as the answer. A receipt before the order tells such a line from
+// older ones. A receipt after it shows that the server has handled the order, which is all that is heard of one that
+// changes nothing. After ten seconds without an answer the player is told.
 class FleetAnswer : public Disposable {
 public:
     explicit FleetAnswer(ProxyFleet& fleet);
     void Dispose() override;
     void Await(const FleetOrder& order);  // it has just been sent
-    void AwaitFromBase();                 // that was asked to call it back, wherever it is
+    void AwaitFromBase();                 // the base was asked to call the fleet back, wherever it is
     bool IsAwaited() const { return mSilence->IsWaiting(); }
-    // Empty: it isn't known here, as after a new start.
+    // Empty while unknown, for example after a restart of the client.
     const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
-    void OnTold();  // anything, by its map
+    void OnTold();  // its map has sent a line about the fleet
     void OnMapGone();
-    void OnArrived();  // on another map, or that tells of it anew
-    // What it does now of itself, such as the order with which it left. A fight or its base end whatever it was told.
+    void OnArrived();  // another map tells of the fleet now, or the same one again
+    // Sets what counts as its last obeyed order without sending one, such as the order with which it left the base.
+    // Empty: none, as a fight or the return to the base ends any order.
     void GoOnWith(std::string order = {});
 private:
     void Begin();
@@ -33,10 +35,10 @@ private:
     bool MaySayNothing() const;
     const MetaFleetController* There() const;
     ProxyFleet& mFleet;                                                       // which owns this
-    const Ref<Patience> mSilence = New<Patience>(Patience::From::ELSEWHERE);  // it flies on meanwhile
-    std::string mOrder, mObeyed;  // the last one, and the last one that was answered
-    int mQuestion = 0;            // behind it
-    bool mIsForWarp = false;      // it flies on behind its warp
+    const Ref<Patience> mSilence = New<Patience>(Patience::From::ELSEWHERE);  // no button waits for it
+    std::string mOrder, mObeyed;  // the last order, and the last one that was answered
+    int mQuestion = 0;            // the number of the receipt after the order
+    bool mIsForWarp = false;      // a recall during a warp, which the fleet obeys only on the next map
 };
 
 }  // namespace qd

@@ -90,7 +90,7 @@ void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     LinkAll();
 }
 
-// One that is at home protects nobody, and nobody protects it.
+// A fleet at home neither escorts nor is escorted.
 void FleetEscorts::ResponseOnFleetMoved(const ProxyFleet& fleet) {
     if (fleet.MapID() != 0) return;
     const std::string self = OwnPrefix() + fleet.Id();

@@ -10,9 +10,9 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Which fleets escort which, as far as the player is concerned. A group is the node "escorts.OWNER:FLEET" of the one
-// that is protected, with its "escorts". What a fleet of the player's leads to, "escortGroup" and "escort", follows
-// from the groups. A job of the root view. Main thread.
+// Which fleets escort which, as far as the player is concerned. A group is the node "escorts.OWNER:FLEET" of the fleet
+// that is protected, with its "escorts". The links "escortGroup" and "escort" in the nodes of the player's fleets lead
+// there. A job of the root view. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:
@@ -31,7 +31,7 @@ private:
     void LinkAll() const;
     const WeakRef<FleetManager> mFleets;
     std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};  // free numbers of groups, the next one first
-    std::set<std::string, std::less<>> mPending;                 // fleets of the player's whose wish isn't granted yet
+    std::set<std::string, std::less<>> mPending;  // the player's fleets that wait to be accepted as escorts
 };
 
 }  // namespace qd

@@ -44,7 +44,7 @@ void FleetFollow::Show() {
     // a market hides the fleets that lie there
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
-    mFleet = fleet.Get();  // the camera may have let go of the one before, and said so
+    mFleet = fleet.Get();  // the camera may have called `Stop` as it left the fleet before
     mThere = there.Get();
 }
 

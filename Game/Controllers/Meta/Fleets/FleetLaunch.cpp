@@ -24,7 +24,7 @@ bool ShowWarningForFleetAction(const BaseController& base) {
     return true;
 }
 
-// From the base, where a map shows it.
+// The sound comes from the base's place if the shown map has it.
 static void PlayLaunchSound() {
     const IShownMap* shown = doors::Maps::Shown();
     const int mapId = shown ? shown->ShownController().MapId() : 0;

@@ -16,7 +16,7 @@ bool ShowWarningForFleetAction(const BaseController& base);
 // does out there, see `FleetOrder`.
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);  // into a campaign
-bool HasPlayerGoneOn();  // to another dialog since: a change of map would close it
+bool HasPlayerGoneOn();  // since the launch to another dialog, which a change of map would close
 
 }  // namespace FleetLaunch
 }  // namespace qd

@@ -62,7 +62,7 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (isSelected) SelectFleet(proxy->Id());
 }
 
-// Tabs and maps show it, and keys choose by it.
+// Tabs and maps show a fleet's number, and keys select by it.
 void FleetManager::CountFleets() const {
     int number = 0;
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) fleet->Node().SetItem("number", ++number);
@@ -173,7 +173,7 @@ void FleetManager::DeselectFleet(Text id) {
     Context::Root().SetItem("hud.currentSelectedFleet", NO_FLEET);
 }
 
-// On its map, if that is followed.
+// Marks the selected fleet on its map, if that has told of it.
 void FleetManager::MarkSelected(bool isSelected) const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
@@ -183,7 +183,7 @@ void FleetManager::MarkSelected(bool isSelected) const {
     } else if (IShownMap* shown = doors::Maps::Shown(); shown && isSelected && !there) shown->OnNoFleetSelected();
 }
 
-// For menus: whether it is on the map that the player looks at. One at home counts as on its planet.
+// For menus: whether the selected fleet is on the map that the player looks at. One at home counts as on its planet.
 void FleetManager::ShowLocation() const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const IShownMap* shown = doors::Maps::Shown();
@@ -243,7 +243,7 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
     return canAnyGo && !std::get<1>(most) ? nullptr : best;
 }
 
-// Whole, and with as many ships that are in no fleet as it has room for.
+// The force of a fleet once it is repaired, and filled with as many ships without a fleet as it has room for.
 static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
     FleetForce force = fleet.WholeForce();
     const Ref<BaseFleetController> own = fleet.BaseFleet();
@@ -281,7 +281,8 @@ bool FleetManager::RelaySelectFleet() {
     return !id.empty();
 }
 
-// One at home can't be ordered around meanwhile. The server may say twice that it begins.
+// A fleet at home takes no orders while the base is attacked, so it is selected again only afterwards. The server may
+// say twice that the attack begins.
 void FleetManager::ResponseOnBaseCombat(bool isInCombat) {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     if (isInCombat && !fleet) return;

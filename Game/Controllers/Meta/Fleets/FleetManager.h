@@ -43,11 +43,12 @@ public:
     void EnsureNonEmptyFleetSelected();
     // The selected one, if it can go and is a match for that enemy; else the best of those who can go.
     void SelectFleetFor(const FleetForce& enemy);
-    // Whose repair comes before that fight: nobody who can go is a match, and this one would be, or nobody can go.
+    // The fleet to repair before that fight, if no fleet that can go is a match for the enemy. Null if repairs wouldn't
+    // change that, unless no fleet can go at all.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
-    // Who has room for ships that are in no fleet, while nobody is a match for that enemy without them.
+    // The fleet to which ships without a fleet should be added, if no fleet is a match for that enemy without them.
     ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
-    // Somebody would be a match for it once all is repaired and has a place.
+    // Whether a fleet would be a match once it is repaired and filled with ships that have no fleet.
     bool CouldMatch(const FleetForce& enemy) const;
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // once the fleet tabs are seen again
     bool RelaySelectFleet();
@@ -60,7 +61,7 @@ public:
     bool HasPendingEscort() const { return mHasPendingEscort; }
     void SetHasPendingEscort(bool hasPendingEscort);
     void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // by the fleet
-    bool FoughtWithin(float seconds) const;                          // one still fights, or has ended less long ago
+    bool FoughtWithin(float seconds) const;                          // a fleet fights, or did so at most that long ago
     bool IsCurrentCombatTarget(Text fleetType) const;                // one fights such a fleet, or is about to
 
     Event<ProxyFleet&> OnNewProxyFleet;
@@ -93,7 +94,7 @@ FleetStatus StatusNow(const BaseFleetController* fleet);
 
 // One of the player's; null also while there is no session.
 ProxyFleet* SelectedFleet();
-// The selected one, if it is docked there; without any whoever is.
+// The selected fleet, if it is docked there. With none selected, any of the player's fleets that is.
 MetaFleetController* FleetDockedAt(const MetaMarketController& market);
 ProxyFleet* OwnFleet(std::string_view id);
 ProxyFleet* OwnFleetOnMap(std::string_view idThere);

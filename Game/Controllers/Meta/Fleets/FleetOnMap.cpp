@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// What the fleet's node leads to instead of having it itself.
+// Keys of the fleet's node that are links to its object on the map.
 static constexpr std::string_view REDIRECTS[] = {
     "activity", "timer", "warpcooldown", "jumpcooldown", "recallwait", "pvpwait"};
 
@@ -121,7 +121,7 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         Node().SetItem("modifiers." + type, place);
         if (IsDisposed()) return;
         Ref<ProgressProcess> timer;
-        if (seconds == -1) place->SetItem("rem", 10.f);  // anything but 0: it is there
+        if (seconds == -1) place->SetItem("rem", 10.f);  // anything but 0 shows it as active
         else {
             timer = New<ProgressProcess>();
             timer->Init(Call::Make<&FleetOnMap::OnModifierOver>(this, type), seconds, 0, place);
@@ -133,7 +133,7 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
 void FleetOnMap::EndModifier(Text type) {
     const auto found = std::ranges::find(mModifiers, type, &Modifier::Type);
     if (found == mModifiers.end()) return;
-    const Modifier ended = std::move(*found);  // `type` may be its own
+    const Modifier ended = std::move(*found);  // `type` may be a view of its text
     mModifiers.erase(found);
     if (mFleet.CurrentContext()) Node().ClearData("modifiers." + ended.Type);
 }

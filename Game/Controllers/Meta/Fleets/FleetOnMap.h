@@ -5,19 +5,19 @@ namespace qd {
 
 class ProxyFleet;
 
-// One of the player's fleets while a map tells of it: what the map says goes into the fleet's node, and shows what the
-// base says no more. It ends with either of them. Main thread; any event may dispose it.
+// One of the player's fleets while a map tells of it: writes what the map says into the fleet's node, in place of what
+// the base says. Ends with the fleet, or with its object on the map. Main thread; any event may dispose it.
 class FleetOnMap : public Disposable {
     using Text = std::string_view;
 public:
     FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
-    void Begin();  // once its fleet has it
+    void Begin();  // once the fleet holds this object
     void Dispose() override;
     MetaFleetController& There() const { return *mThere; }
 private:
     struct Modifier {
         std::string Type;
-        RunningTimer Timer;  // none for one that lasts
+        RunningTimer Timer;  // none for a permanent modifier
     };
     Context& Node() const;
     void OnDisposing();

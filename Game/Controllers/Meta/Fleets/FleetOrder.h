@@ -8,8 +8,8 @@ class BaseFleetController;
 class MetaFleetController;
 class ProxyFleet;
 
-// What a fleet is told to do, and where the order goes: to the map on which the fleet is, or with it through the gate
-// of the base. Nobody else writes such texts.
+// An order to a fleet. It goes to the map on which the fleet is, or to the base as part of the launch. All texts of
+// such orders are written here.
 //
 //     FleetOrder::Attack(target.Id()).GiveTo(fleet);
 class FleetOrder {
@@ -45,7 +45,7 @@ public:
     // A fleet on its way to a map gets the order there. False when it can't go out; the player is told if that is
     // because of the repair yard.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Between two questions: `FleetAnswer` learns from them what became of it.
+    // Asks for a receipt before and after the order: `FleetAnswer` learns from them what became of it.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

@@ -15,7 +15,7 @@ namespace qd::FleetReach {
 
 int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
 
-// Where the menu of somebody else says it, "it" would be them.
+// These texts name the fleet. In the menu of another object, the "it" of `WhyNotOut` would mean that object.
 static std::string_view WhyNotOf(FleetStatus status) {
     switch (status) {
         case FleetStatus::DAMAGED: return "[/s.map_fleet_damaged]";
@@ -30,7 +30,7 @@ static std::string_view WhyNotOf(FleetStatus status) {
     }
 }
 
-// While the base is attacked, who is at home can't be chosen.
+// While the base is attacked, fleets at home can't be selected.
 std::string WhyNoneIsChosen() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isOneOut = fleets && std::ranges::any_of(fleets->ProxyFleets(), &ProxyFleet::IsOut);
@@ -45,7 +45,7 @@ std::string WhyNot(const ProxyFleet* fleet) {
         if (status == FleetStatus::READY) return "";
         const std::string_view why = WhyNotOf(status);
         if (why.empty()) return "[/s.map_fleet_busy]";
-        // whoever shows it fills in the name: a player has chosen that
+        // The name is a player's text, so it is filled in only when this one is shown.
         return Context::Filled(why, {fmt::format("[/{}.name]", fleet->FullContextStr())});
     }
     if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";

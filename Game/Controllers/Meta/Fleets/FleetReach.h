@@ -7,8 +7,8 @@ class ProxyFleet;
 
 // Whether one of the player's fleets can be sent somewhere now: the one answer for menus, the star chart and lists.
 namespace FleetReach {
-// Who flies comes through open gates, also where nobody jumps in or out. Who warps to another map has to wait before
-// the next time.
+// How the fleet travels. Open gates also lead to sectors that allow no jumps in or out. After a warp to another map the
+// fleet has to wait before the next one.
 enum class By { GATES, JUMP, WARP };
 
 int MapIdOf(const ProxyFleet& fleet);  // one at home counts as on its planet

@@ -50,7 +50,7 @@ void FleetTemplateManager::Update() {
     }
 }
 
-// It waits until the base has the object that knows them.
+// A request waits until the base has the object that answers it.
 void FleetTemplateManager::Send(Request& request) {
     const Ref<BaseController> base = mBase.Hold();
     const Ref<BaseObjectController> knows = base ? base->GetMainBaseObject(BaseNames::TAG_PEAK_PLAY) : nullptr;
@@ -83,7 +83,7 @@ void FleetTemplateManager::Finish(const Request& request) {
         for (const Ref<Loaded>& callback : wish.Callbacks) {
             try {
                 callback->Process(wish.Name);
-            } catch (const std::exception& error) {  // it costs that one alone
+            } catch (const std::exception& error) {  // the other callbacks are still called
                 log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse",
                     "Exception thrown while trying to run callback for ", wish.Name, " Exception: ", error.what());
             }

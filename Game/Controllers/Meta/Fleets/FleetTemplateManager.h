@@ -7,9 +7,9 @@ namespace qd {
 
 class BaseController;
 
-// Definitions of fleets that the server makes up while it runs: whoever meets one that isn't there asks for it. All
-// that are asked for in a frame go out together. One that doesn't come gets the default in its place, so everybody is
-// called back. Main thread.
+// Fetches definitions of fleets that the server has made at run time and the client doesn't know yet. All that are
+// asked for in a frame go out together. The default replaces a definition that doesn't come, so each callback is
+// called. Main thread.
 class FleetTemplateManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -22,7 +22,7 @@ public:
     void Update();  // once a frame
     static bool RequiresRequest(Text name);
     void RequestFleetTemplate(Text name, Ref<Loaded> callback);  // at once if it is there
-    void OnRequestResponse(int requestId);                       // all that the server has of them was told before
+    void OnRequestResponse(int requestId);  // the server has sent before this all that it has of them
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplateManager>();
     struct Wish {
@@ -39,7 +39,7 @@ private:
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;
     std::vector<Request> mRequests;        // the oldest first
-    inline static int sNextRequestId = 0;  // the server may still answer those of the session before
+    inline static int sNextRequestId = 0;  // goes on in the next session: old answers may still come
 };
 
 }  // namespace qd

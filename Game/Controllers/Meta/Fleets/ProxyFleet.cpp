@@ -49,7 +49,7 @@ void ProxyFleet::Init() {
 
 void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
-    SetFighting(false);  // whoever counts fights hears of it
+    SetFighting(false);  // those who count fights are told
     SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();
@@ -58,7 +58,7 @@ void ProxyFleet::Dispose() {
 }
 
 void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
-    static int sNext = 0;  // they take turns
+    static int sNext = 0;  // the voices take turns
     mVoiceActorIndex = hasAllianceFlagship ? FLAGSHIP_VOICE_ACTOR_INDEX : sNext++ % VOICE_ACTORS + 1;
 }
 
@@ -190,7 +190,7 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
     return !order.IsLaunch();
 }
 
-// Until the server answers, it has left for the player: it can be called back, and takes its next order along.
+// Until the server answers, the player sees the fleet as gone: they can call it back or give it its next order.
 void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
     mAnswer->GoOnWith(order.AtLaunch());
     if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this))) ShowLeaving();
@@ -206,7 +206,7 @@ void ProxyFleet::ShowLeaving() {
     TriggerContextMenuStateChange();
 }
 
-// After a refusal it stays. After a silence it may still go, and the next order with it.
+// A refused fleet stays at home, so its next order is dropped. It is kept if no answer came: the fleet may still leave.
 void ProxyFleet::OnDenied(std::string_view target, std::string_view /*reason*/) {
     if (target == Id()) mHeldOrder.reset();
 }
@@ -233,8 +233,8 @@ void ProxyFleet::NoteOrder(const FleetOrder& order) {
     TriggerContextMenuStateChange();
 }
 
-// No map says why a fleet flies. Where the base can be seen its goal tells; elsewhere the order holds while it flies,
-// and as long as an answer may take.
+// No map says why a fleet flies. On the base's own planet its destination tells. Elsewhere a recall counts while the
+// fleet flies, and for as long as an answer may take.
 bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();
@@ -245,7 +245,7 @@ bool ProxyFleet::IsGoingHome() const {
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
-// The map tells at whom it flies. Until then the order does, which takes seconds where the server is far away.
+// The map tells the fleet's target, which takes seconds where the server is far away. Until then its order decides.
 bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     const auto isAttack = [&](Text order) {
         const std::string attack = FleetOrder::Attack(target.Id()).OnMap();
@@ -273,7 +273,8 @@ bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
 
 bool ProxyFleet::WasSentTo(int mapId) const { return WasTold(FleetOrder::Warp(mapId)); }
 
-// Who was sent there before this session or a fight began stands in the very place of the field.
+// The order is unknown if it was given before this session or a fight began. A fleet that digs then stands exactly
+// where the field is.
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
     const std::string& order = mAnswer->LastOrder();

@@ -54,11 +54,11 @@ public:
 
     // ---- Orders: `FleetOrder` gives them ----
 
-    // Through the gate of the base. An order for a fleet that has just left waits for it on its map.
+    // Sends the fleet out of the base. If it has just left, the order is held until its map tells of it.
     bool Launch(const FleetOrder& order);
-    // It was told to, and the server hasn't said a word yet.
+    // It was told to leave the base, and the server hasn't answered yet.
     bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }
-    void NoteSentToCampaign(bool isUnderWay);  // whose order another one waits for
+    void NoteSentToCampaign(bool isUnderWay);  // whoever sent that order awaits its answer
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();                          // by its base, wherever it is
     void NoteOrder(const FleetOrder& order);  // it has been given

@@ -87,9 +87,9 @@ void ShipMoves::Begin() {
     Order();
 }
 
-// The placeholder takes a ship out.
+// An order with the placeholder "nobody" takes the ship out of its slot.
 void ShipMoves::Order() {
-    const Ref<ShipMoves> self = this;  // its timer alone may hold it
+    const Ref<ShipMoves> self = this;  // only the timer may hold it, which `Wait` replaces
     const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     const Ref<BaseObjectController> nobody = MainInBase(BaseNames::TAG_EMPTYHULL);
     const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mSteps.front().Fleet);
@@ -111,7 +111,7 @@ void ShipMoves::OnFleetChanged() {
     if (!fleet) return End(false);
     const auto ships = fleet->GetFleetShips();
     const auto found = ships.find(mSteps.front().Slot);
-    if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;  // another one has changed
+    if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;  // another slot has changed
     mSteps.pop_front();
     EndSilence();
     if (mSteps.empty()) End(!mIsRefused);
@@ -125,11 +125,12 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (!GoHome()) End(false);
 }
 
-// Where it was wanted it isn't let in, and its old place may be taken by now. Whoever had changed places with it leaves
-// that again.
+// Returns a refused ship to its old slot, and the ship that has taken that slot to its own. False if a third one is in
+// the way, or the fleet can't be changed now.
 bool ShipMoves::GoHome() {
     std::deque<Step> homes = std::exchange(mHomes, {});
-    while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();  // it hasn't left yet
+    // a ship that comes after the refused one hasn't moved yet
+    while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();
     for (const Step& home : homes) {
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);
         if (!fleet || !CanChange(fleet.Get())) return false;

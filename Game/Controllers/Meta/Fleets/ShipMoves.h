@@ -8,14 +8,13 @@ namespace qd {
 class BaseFleetController;
 class BaseShipController;
 
-// The player's ships change their places in fleets, one order at a time: into a free place, out of a fleet, or two
-// change places. It remembers which ship goes where, whatever is chosen meanwhile, and gives up when the server refuses
-// or doesn't answer for a minute, of which the player reads after ten seconds; a ship that is refused elsewhere goes
-// back to its old place, and so does the one that has changed places with it. Whoever holds it disposes it, or lets it
-// finish alone. Main thread.
+// Moves the player's ships between fleets, one order at a time: a ship goes into a free slot, out of its fleet, or
+// swaps with another. A ship that the server refuses returns to its old slot, and so does the one that has swapped with
+// it. Without an answer the player is told after ten seconds, and the move is given up after a minute. Whoever holds
+// this disposes it or calls `FinishAlone`. Main thread.
 class ShipMoves : public Disposable {
 public:
-    static bool CanMove(const BaseShipController* ship);      // asking has no effects
+    static bool CanMove(const BaseShipController* ship);
     static bool CanChange(const BaseFleetController* fleet);  // it is at home, and nobody works on it
     static bool IsTaken(const BaseFleetController& fleet, int slot);
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);  // -1: it isn't there
@@ -26,7 +25,7 @@ public:
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
-    // Who has read that nobody answers may try again, or wish for something else.
+    // False once the player was told that there is no answer: they may try again, or order something else.
     bool IsAwaited() const { return IsUnderWay() && !mIsSilenceTold; }
     bool IsChanging(std::string_view fleetId, int slot) const;
     void FinishAlone();  // its dialog closes: a ship that has left one fleet still arrives in the other
@@ -49,8 +48,8 @@ private:
     void OnSilence();
     void EndSilence();
     void End(bool isDone);
-    std::deque<Step> mSteps;  // the first one is ordered
-    std::deque<Step> mHomes;  // which the ships leave for other places, the last one first
+    std::deque<Step> mSteps;  // the first one was sent
+    std::deque<Step> mHomes;  // the old slots of the ships, that of the ship that moves last comes first
     bool mIsRefused = false, mIsSilenceTold = false;
     bool mIsAlone = false;
     RunningTimer mTimer;

@@ -49,7 +49,7 @@ void AllianceController::Init() {
     WriteNobody();
 }
 
-// Pages bind to what leads to somebody, also while there is nobody.
+// Pages bind to links such as "info" and "player", which lead to placeholders while the player has no alliance.
 void AllianceController::WriteNobody() {
     Context& root = Context::Root();
     const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
@@ -87,7 +87,7 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
     if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
-    // Who has just accepted it waits for nothing more.
+    // If the player has just accepted that invitation, this is the answer.
     if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
 }
 
@@ -146,7 +146,7 @@ void AllianceController::DispatchAlliance(Text reply) {
     if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
 }
 
-// The list of relations says the same as what tells all about one of them.
+// Shows news of an alliance in the list of relations, too.
 void AllianceController::ShowRelation(Text allianceId, const AllianceInfoBasic& info) const {
     const AllianceRelationsController* relation = FindAllianceRelation(allianceId);
     if (!relation) return;
@@ -164,7 +164,7 @@ void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
     OnBasicAllianceInfo.Raise(reply.First, info);
 }
 
-// It may still stand among the relations.
+// An alliance that has gone may still be among the relations.
 void AllianceController::ResponseOnNoAlliance(const Reply& reply) {
     if (const AllianceRelationsController* relation = FindAllianceRelation(reply.All))
         relation->Node().SetItem("name", Context::Root().Process("[/s.alliance_gone]"));
@@ -203,7 +203,7 @@ void AllianceController::ResponseOnFullDataSent() {
     mFullData = true;
     for (const Ref<ObjectController>& object : std::exchange(mFormer, {}))
         if (!object->IsDisposed()) object->Dispose();
-    // Leaders are missed sooner, and ranks may have come last.
+    // A leader counts as inactive sooner than others, and ranks may have come after the members.
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateInactiveProcess();
     Refresh();
     AskAbout(mAllianceId);  // its rank
@@ -219,7 +219,7 @@ void AllianceController::Update() {
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateTimes();
 }
 
-// Who leaves needs no help any more.
+// The requests for help of a member who leaves go, too.
 void AllianceController::RemoveInstance(Text id) {
     const auto* member = FindObj<AllianceMemberController>(id);
     const std::string left = member ? member->PlayerId() : std::string();
@@ -299,14 +299,14 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
-    // Not every server takes a request away once it is answered.
+    // Some servers don't remove a request that was answered: then the receipt is the answer.
     const bool isRequest = FindObj<AllianceRequestController>(object);
     if (!(isRequest ? order.Waiting->BeginWithReceipt(object, onEnd) : order.Waiting->Begin(object, onEnd)))
         return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
     doors::RootView::BaseComms()->SendAllianceCommand(command);
     order.Waiting->NoteSent();
-    NoteChange();  // whoever shows the other alliance shows that it is asked
+    NoteChange();  // pages about the other alliance show that an order is under way
     return true;
 }
 
@@ -326,7 +326,7 @@ void AllianceController::OpenOrder::ReturnWritten() const {
     if (!Written.empty()) Drafts::Of(DraftId) = Written;
 }
 
-// Also to who has left the page by then.
+// A popup, since the player may have left the page by then.
 static void TellOfOtherNotices() {
     constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
     doors::Popups::Answer({.Tag = std::string(TAG),
@@ -335,7 +335,7 @@ static void TellOfOtherNotices() {
         .IsError = true});
 }
 
-// The other one's change may have come first, and looked like the answer.
+// Another member's change may have come first, and looked like the answer.
 void AllianceController::ResponseOnNoticesRefused() {
     std::string& draft = Drafts::Of(DraftId("notices"));
     if (draft.empty()) draft = mLastNotices;
@@ -344,14 +344,14 @@ void AllianceController::ResponseOnNoticesRefused() {
     TellOfOtherNotices();
 }
 
-// The player's rank isn't what it was when they ordered it, or somebody else was faster.
+// The service refuses an order if the player's rank has changed meanwhile, or another member was faster.
 void AllianceController::ResponseOnDenied(Text target, Text reason) {
     const BaseAllianceController* own = alliance_entry::Membership();
     if (reason == "adipf" || (own && own->Id() == target)) ResponseOnRefused();
 }
 
 void AllianceController::ResponseOnRefused() {
-    mInvitedPlayers.clear();  // nobody knows whom that was about, and twice does no harm
+    mInvitedPlayers.clear();  // the refusal doesn't name the player, and inviting somebody twice does no harm
     EndOrders();
 }
 

@@ -39,19 +39,20 @@ public:
     AllianceNews& News() const { return *mNews; }
     AllianceSearchRequestManager& Search() const { return *mSearch; }
 
-    // ---- Help: nobody helps twice, so the request goes at once ----
+    // ---- Help: nobody may help twice, so a request disappears as soon as the player has helped ----
 
     void HelpActivity(Text id);
     void HelpAllActivities();
 
-    // ---- Orders: whoever changes something is answered by the change, of which all members are told ----
+    // ---- Orders: the answer to an order is the change itself, which the service tells to all members ----
 
-    // Changes a `property` of an object of the alliance, or of how it stands to another one, whose number the object is
-    // then. Meanwhile "waits" is 1 at that object, and the same isn't ordered twice: false. So is it for one that has
-    // gone. Silence is told. What the player has `written` waits in `Drafts` unless the service takes it.
+    // Orders a new value for a `property` of the alliance's object with this id, or of the relation to another alliance
+    // with this id. Until the answer comes, "waits" is 1 at that object. False if the same is on order already, or the
+    // object has gone. The player is told if no answer comes. `written`, their own text, returns to `Drafts` unless the
+    // service accepts it.
     bool Order(Text command, Text object, Text property, Text written = {});
     bool IsOrdered(Text object, Text property) const;        // and nobody has answered yet
-    void ResponseOnChange(Text object, Text property = {});  // it came; without a property the object has gone
+    void ResponseOnChange(Text object, Text property = {});  // without a property the object has gone
     void ResponseOnNoticesRefused();                         // somebody else has changed them meanwhile
     std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }
 
@@ -61,9 +62,9 @@ public:
     bool HasUserInvitedPlayer(Text playerId) const { return mInvitedPlayers.contains(playerId); }
     void RemoveFromInvited(Text playerId);
     void OnRequestedInvite(Text allianceId) { mRequestedAlliances.emplace(allianceId); }
-    bool HasUserRequestedInvite(Text allianceId) const;  // or in an earlier session
+    bool HasUserRequestedInvite(Text allianceId) const;  // also in an earlier session
 
-    // ---- What is known of all alliances: the answer comes by the events ----
+    // ---- Questions about any alliance: the events below bring the answers ----
 
     using Question = std::string (*)(Text playerId, Text about);  // such as `AllianceClient2ManagerCheckName`
     static void AskManager(Question question, Text about);
@@ -127,7 +128,8 @@ private:
     Ref<AllianceSearchRequestManager> mSearch = New<AllianceSearchRequestManager>();
     std::string mAllianceId{NO_ALLIANCE};
     std::vector<std::pair<std::string, std::string>> mCachedMessages;  // of an alliance that the base doesn't name yet
-    // Of the alliance that the player has left for this one: nobody takes them away, as lines of that one aren't read.
+    // Objects of the alliance that the player has left for this one. They are removed here, since lines about that
+    // alliance aren't read any more.
     std::vector<Ref<ObjectController>> mFormer;
     Ids mInvitedPlayers, mRequestedAlliances;
     struct OpenOrder {
@@ -137,9 +139,9 @@ private:
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
-    std::string mLastNotices;  // that the player has sent, and that seem to be taken
+    std::string mLastNotices;  // the last ones of the player that the service seems to have accepted
     bool mFullData = false, mHasChanged = false;
-    int64_t mMinute = 0;  // in which the times of members were told
+    int64_t mMinute = 0;  // in which the members' times were last updated
 };
 
 }  // namespace qd

@@ -11,7 +11,8 @@ namespace alliance_entry {
 // Whether the player sees anything of alliances: somebody who has just begun has enough to do at home.
 bool IsThere();
 
-enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };  // an invitation is there; anybody may join; one has to ask, or has
+// Accept an invitation, join an open alliance, or ask for an invitation, which the player may have done already.
+enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };
 Way WayInto(std::string_view allianceId, bool isPublic);
 std::string_view WordFor(Way way);  // as templates read it: "accept"; nothing for none
 void Enter(std::string_view allianceId, bool isPublic);
@@ -23,9 +24,9 @@ bool IsDeclining(std::string_view allianceId);
 [[nodiscard]] bool BeginMove();
 bool IsMoving();
 bool IsLocked();                       // a war lets nobody come or go
-BaseAllianceController* Membership();  // at the base, which answers; null before that is known
+BaseAllianceController* Membership();  // the base's object for it, which hears the answers; null until it is known
 
-// The player's level, as far as alliances ask for one.
+// Alliances may ask for a certain level of the player.
 bool IsLevelEnough();
 int LeastLevel();
 

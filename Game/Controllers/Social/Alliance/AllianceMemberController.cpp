@@ -42,7 +42,7 @@ void AllianceMemberController::FollowRank() {
     const std::string place = rank ? rank->FullContextStr() : std::string(PLAIN_RANK);
     if (std::exchange(mRankPlace, place) == place) return;
     Node().SetItem("rankLink", ">/" + place);
-    UpdateInactiveProcess();  // leaders are missed sooner
+    UpdateInactiveProcess();  // leaders count as inactive sooner
 }
 
 void AllianceMemberController::ResponseOnVip(Text rank) const { Node().SetItem("vipRank", VipPath(rank)); }
@@ -64,7 +64,7 @@ void AllianceMemberController::ResponseOnSeen(int64_t seconds) {
     UpdateInactiveProcess();
 }
 
-// ---- Who doesn't come for long ----
+// ---- Members who have been away for long ----
 
 void AllianceMemberController::UpdateInactiveProcess() {
     mScheduledInactive.End();
@@ -111,7 +111,7 @@ MemberActions MemberActions::Of(const Member& member, const Member& player, cons
     if (member.Rank == Rank::OFFICER)
         return player.Rank == Rank::LEADER ? MemberActions{.Demote = 1, .Kick = 2, .Manage = 1}
                                            : MemberActions{.Promote = 2, .Kick = 2, .Manage = 2};
-    const bool mayGo = !now.IsPublic || !member.IsActive;  // whoever is there may stay in an open alliance
+    const bool mayGo = !now.IsPublic || !member.IsActive;  // an open alliance keeps its active members
     if (player.Rank == Rank::LEADER) return {.Promote = 1, .Kick = mayGo ? 1 : 2, .Manage = 1};
     const bool isAway = now.IsPublic && !member.IsActive;
     return {.Promote = isAway || now.MayPromote ? 1 : 2, .Kick = mayGo ? 1 : 0, .Manage = 1};

@@ -30,7 +30,7 @@ class AllianceMemberController : public AllianceObjectController {
     using Text = std::string_view;
 public:
     enum InactiveLeaderVote { NONE = -1, STAY, KICK };
-    static constexpr Text PLAIN_RANK = "static.plainAllianceRank";  // of whom the server doesn't say which they have
+    static constexpr Text PLAIN_RANK = "static.plainAllianceRank";  // for members whose rank the server doesn't tell
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
 
@@ -47,7 +47,7 @@ public:
     bool IsActiveMember() const { return Node().GetValueOrElse("active", 1) != 0; }
     int64_t LastFeedReadTime() const { return mLastFeedReadTime; }
     AllianceRankController* FindRank() const;
-    void FollowRank();  // it may be told later than who has it, or not at all
+    void FollowRank();  // the rank may be told later than its members, or not at all
 
     MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
     void ShowActions(const MemberActions& actions) const;

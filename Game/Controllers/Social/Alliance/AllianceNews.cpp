@@ -26,7 +26,7 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
 
 // ---- Words and notices ----
 
-// What the texts of one event name; nothing of the one before is left.
+// The node for the words that the texts of one event fill in, without those of the event before.
 static Context& EmptyWords() {
     constexpr Text PLACE = "dialog.allianceController.feedBuilder";
     Context::Root().ClearData(PLACE);
@@ -35,7 +35,7 @@ static Context& EmptyWords() {
 
 static void OpenPage(Text tab, Text wanted) { OpenDialog<AllianceInitData>(tab, wanted); }
 
-// Whom it is about is chosen there.
+// A click opens that page of the alliance, with `who` selected.
 static Ref<Call> To(Text tab, const ObjectController* who = nullptr) {
     if (tab.empty()) return nullptr;
     return Call::Make<&OpenPage>(nullptr, tab, who ? "/" + who->FullContextStr() : "");
@@ -59,12 +59,12 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
     if (FromText(time, entry.TimeStamp)) mFeed->AddFeedData(std::move(entry));
 }
 
-// ---- What is kept ----
+// ---- Events that the server keeps ----
 
 struct AllianceNews::Story {
     Text Code, Feed;
-    Text Words[3] =
-        {};  // what the kept words are called, from the fourth on; "rank" and "privacy" are texts of the game
+    // Names for the words of the kept part, from the fourth on. "rank" and "privacy" turn them into texts of the game.
+    Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
     bool TellsOldOnes = false;  // also those that happened before the player came
@@ -91,7 +91,7 @@ const AllianceNews::Story AllianceNews::STORIES[] = {
         "[/s.notification_alliance_OtherPlayerRanked_upper]", OTHER, "roster", 10, true},
 };
 
-// One's own: only the last one holds, and none without the alliance.
+// Notices of the player's own rank: only the latest one is shown, and none once they have left the alliance.
 static constexpr Text PROMOTED = "allipro", DEMOTED = "allidmo";
 static void EndRankNotices() {
     for (const Text id : {PROMOTED, DEMOTED}) HUDNotificationManager::Withdraw(id);
@@ -115,7 +115,7 @@ void AllianceNews::Clear() {
     mInvitationNotice.Close();
     mVoteNotice.Close();
     EndRankNotices();
-    for (const Story& story : STORIES)  // some may still wait for a row
+    for (const Story& story : STORIES)  // notices may still wait to be shown
         if (!story.ScriptId.empty()) HUDNotificationManager::Withdraw(story.ScriptId);
     for (const auto& stance : STANCES) HUDNotificationManager::Withdraw(stance.NoteType);
     mLatestStances.clear();
@@ -143,16 +143,18 @@ void AllianceNews::AddEvent(Tokens line) {
     const Tokens kept = line.first(at), event = line.subspan(at);  // its first word is the bar
     int64_t time = 0;
     if (!FromText(At(kept, 1), time)) throw BadLine("the time of an alliance's event can't be read");
-    if (!mKnownEvents.insert(JoinTokens(line)).second) return;  // who left before may have come back since
+    // told twice, an old "has left" would remove a member who has come back
+    if (!mKnownEvents.insert(JoinTokens(line)).second) return;
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;  // clocks of servers differ
+    // a new event may have an earlier time than the last one, as clocks of servers differ
+    const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto story = std::ranges::find(STORIES, code, &Story::Code);
     if (code == "as") TellOfStance(kept, event, isNew ? time : 0);
     else if (story != std::end(STORIES)) Tell(*story, kept, event, isNew);
-    if (!isHistory) DispatchEvent(event);  // who left long ago may be back
+    if (!isHistory) DispatchEvent(event);  // an old event would remove a member who has come back
 }
 
 void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const {
@@ -180,7 +182,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
     if (isOwn && !isRank) return;  // the base tells the player that they have joined
-    if (isRank) {                  // one's own rank matters, and who leads
+    if (isRank) {                  // only the player's own rank and a new leader are worth a notice
         const auto* rank = mAlliance.FindObj<AllianceRankController>(event[3]);
         if (isOwn && !mInitialFeedEventsReceived) return;
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
@@ -199,7 +201,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
     const auto& stance = STANCES[number];
     if (kept[2] != "0") AddToFeed(stance.FeedType, words.Process(stance.Feed), kept[1]);
-    int64_t& latest = mLatestStances[std::string(kept[3])];  // only that holds, and may be told first
+    int64_t& latest = mLatestStances[std::string(kept[3])];  // only that one counts, and it may be told first
     if (newAt == 0 || newAt < latest) return;
     latest = newAt;
     const std::string whose = "stance " + std::string(kept[3]);
@@ -298,7 +300,7 @@ void AllianceNews::CountInvitations() {
 }
 
 void AllianceNews::TellOfInvitations() {
-    mInvitationNotice.Close();  // it has another count
+    mInvitationNotice.Close();  // a new one shows the new count
     const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
     mToldInvitations = count;
@@ -316,7 +318,8 @@ void AllianceNews::TellOfInvitations() {
 
 // ---- Help that the player gets ----
 
-// What is being made, else the building that is at it. A server may also name the type, or say how a fleet is called.
+// The name of what is being made, else of the building that works. `object` may also be the id of a definition, or the
+// name of a fleet.
 static std::string NameOf(Text object, Text work) {
     const Context& root = Context::Root();
     if (const Context* building = root.Exists("instances.base." + std::string(object)))
@@ -354,8 +357,8 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// Whoever asks too early gets them as soon as the first ones are there, and whoever got none may ask again, once that
-// isn't on its way any more.
+// Before the first events are there, the request waits for them. It is sent again only if no older ones have come, and
+// the last request isn't on its way any more.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < Patience::SECONDS;

@@ -16,11 +16,11 @@ class BaseAllianceInviteController;
 class AllianceNews : public Disposable {
 public:
     explicit AllianceNews(AllianceController& alliance);
-    void Clear();  // another alliance
+    void Clear();  // the alliance is another one now
     void DispatchEvent(Tokens event) const;
     void AddEvent(Tokens line);
     void SetInitialFeedEventsReceived();
-    void RequestFullFeed();  // older events, until some have come
+    void RequestFullFeed();  // asks for older events, unless some have come
     void TellOfVote();       // when the leader is away and the player hasn't voted
     void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
     void TellOfFullHelp() const;
@@ -39,12 +39,12 @@ private:
         const AllianceMemberController* person = nullptr) const;
     AllianceController& mAlliance;
     NoticeSlot mVoteNotice, mInvitationNotice;  // the latter of those that nobody has looked at
-    int mToldInvitations = 0;                   // so many it counts
+    int mToldInvitations = 0;                   // the number that the latter shows
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
     std::set<std::string> mKnownEvents;             // whole lines: a service may tell one twice
     std::map<std::string, int64_t> mLatestStances;  // when other alliances, by their tags, last changed their minds
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
-    int64_t mOlderThan = 0;  // are the events that were asked for later
+    int64_t mOlderThan = 0;  // `RequestFullFeed` has asked for events before this time
     double mAskedAt = 0;     // seconds
     bool mInitialFeedEventsReceived = false, mWantsFullFeed = false, mHasToldOfVote = false;
 };

@@ -55,7 +55,7 @@ static int Seconds(std::string_view length) {
     return Context::Root().GetValueOrElse("global.vars." + std::string(length), 0);
 }
 
-// A time that is as good as over isn't counted any more.
+// Seconds: no countdown is started for less.
 constexpr int LEAST_TIME = 2;
 
 void AllianceInfoController::ResponseOnVote(int began) {
@@ -92,7 +92,7 @@ void AllianceRankController::Init() {
     WritePermissionsContext();
 }
 
-// Not every server has names for them, or says that somebody is a plain member.
+// Not every server sends names for ranks: without one, the level gives the name.
 void AllianceRankController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "name") mHasName = !Node().GetValueOrElse("name", "").empty();
@@ -143,7 +143,7 @@ void AllianceRelationsController::OnPropertySet(std::string_view name, const Val
 void AllianceRelationsController::Dispose() {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string target = std::exchange(mTarget, {});
-    // Some servers tell a change as another one, and take the old one away only then.
+    // Some servers tell a change as a new relation, and only then remove the old one.
     const auto isToSame = [&](const AllianceRelationsController& other) { return other.mTarget == target; };
     const auto* other = Scope() ? Controller().FindObj<AllianceRelationsController>(isToSame) : nullptr;
     if (relations && !target.empty())
@@ -160,7 +160,7 @@ void AllianceRequestController::Init() {
     ShowWish();
 }
 
-// Whom a member has proposed may know nothing of it: they are invited, and decide then.
+// A player whom a member has proposed may not know of it: they are only invited, and decide then.
 void AllianceRequestController::ShowWish() const {
     const std::string source = Node().GetValueOrElse("source", ""), target = Node().GetValueOrElse("target", "");
     const bool isProposed = !source.empty() && !target.empty() && source != target;
@@ -169,7 +169,7 @@ void AllianceRequestController::ShowWish() const {
                                            : "[/s.notification_alliance_PlayerInviteRequest_upper]"));
 }
 
-// Rows about players read the same names everywhere.
+// All rows about players read "playerId" and "name", so these are written, too.
 void AllianceRequestController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "target") Node().SetPlainText("playerId", value.Text());

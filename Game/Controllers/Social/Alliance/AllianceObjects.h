@@ -6,12 +6,12 @@ namespace qd {
 
 class AllianceController;
 
-// Base of all of them; kinds without a class of their own are plain ones.
+// Base class of all of them, and the class of kinds that have none of their own.
 class AllianceObjectController : public ObjectController {
 public:
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // Throws once the session has ended, which costs one line or click.
+    // Throws once the session has ended: only the line or click that was being handled is lost.
     AllianceController& Controller() const;
 };
 
@@ -64,7 +64,7 @@ private:
     bool mHasName = false;
 };
 
-// How the alliance stands to another one. What that is called comes later, by a question.
+// How the alliance stands to another one, whose name and tag are asked for when its id is known.
 class AllianceRelationsController : public AllianceObjectController {
 public:
     static constexpr std::string_view INVALID_TARGET = "-1", STANCE = "stance";
@@ -74,7 +74,7 @@ public:
     int Stance() const { return Node().GetValueOrElse("stance", 0); }
     std::string Target() const { return Node().GetValueOrElse("target", INVALID_TARGET); }
 private:
-    std::string mTarget;  // of whom others have been told
+    std::string mTarget;  // the alliance whose relation was passed to `PlayerRelations`
 };
 
 // A player who wants to join: "target", "targetName".

@@ -32,7 +32,7 @@ public:
     void ResponseOnSearchData(Text reply);  // "KEY:INDEX:TOTAL:[ROWS]"
     void Dispose() override;
 private:
-    // by its key the answer is known
+    // by a key that the answer repeats
     const Ref<QuestionQueue<AllianceSearchResponse>> mQuestions = New<QuestionQueue<AllianceSearchResponse>>();
 };
 

@@ -36,10 +36,10 @@ static std::string SystemText(std::string_view key, std::string_view value) {
     return Context::Filled("[/s." + std::string(key) + "]", {value});
 }
 
-// In which the player is, as long as the game runs: a server lets go of whoever loses their connection.
+// The player's group, kept as long as the game runs: the server removes players who lose their connection.
 static std::string& OwnGroup() { return Drafts::Of("chat group"); }
 
-// Where they talked last: what they have begun to write waits there.
+// The tab that the player chose last: a text that they have begun may wait there.
 static std::string& LastTab() { return Drafts::Of("chat tab"); }
 
 ChatChannels::ChatChannels() {
@@ -95,7 +95,7 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
     return players;
 }
 
-// Who has blocked somebody in a dialog doesn't see the chat.
+// A popup if a dialog covers the chat: players can be blocked there, too.
 void ChatChannels::TellListIsFull() {
     constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
@@ -133,7 +133,8 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
-        // It doesn't say to whom. What the server heard before the last one has reached nobody.
+        // The server repeats a whisper without its receiver. The likeliest is the last one with this text that the
+        // server has received: any before it have reached nobody.
         const auto chance = [&](const Whispered& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
@@ -158,7 +159,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     const std::string before = tab.Readers();
     tab.OnJoinChannel(channel);
     NodeOf(channel.Channel)->SetItem("unseen", 0);  // its lines have gone
-    if (before == ToText(channel.Channel))          // the player has begun before it was there
+    if (before == ToText(channel.Channel))          // the player has begun to write before the channel was there
         if (const std::string text = std::exchange(Drafts::Of(before), {}); !text.empty())
             mWritten->Return(channel.ChId, text);
     const Ref<Context> node = NodeOf(channel.Channel);
@@ -171,7 +172,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ReturnToGroup(channel);
 }
 
-// With the first channel: who plays is known then.
+// Joins the player's group of the last session anew, once the first channel is there: who plays is known then.
 void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
     const bool isFirst = !std::exchange(mHasReturned, true);
     if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;
@@ -183,7 +184,7 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     const bool isGroup = channel.Channel == ChatChannelType::Group;
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
-    // Whose base has moved may be told so after they have joined the new planet's.
+    // After a move of the base this may come later than the channel of the new planet.
     if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId != channel.ChId) return;
     tab.OnLeaveChannel();
     NodeOf(channel.Channel)->SetItem("connected", 0);
@@ -356,7 +357,7 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
         Send("/pm " + std::string(text));
 }
 
-// The chat's own word may come a little after the base's.
+// The chat's answer may come a little after the receipt of the base's server.
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;
     if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
@@ -372,7 +373,7 @@ void ChatChannels::ReturnWhisper(int64_t number) {
     Refuse("chat_sys_msg_nobody", whisper.Name);
 }
 
-// The player has read why.
+// Without a message: the player has just read why.
 void ChatChannels::ReturnWhispers(Text readers) {
     for (const Whispered& whisper : std::vector(mWhispers)) {
         if (whisper.Readers != readers) continue;
@@ -439,7 +440,7 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));
 }
 
-// Who isn't heard any more neither asks nor is asked to be a friend, and is no foe either.
+// Ignoring a player also ends open friendship requests between them, and removes them from the foes.
 static void EndRelationsTo(std::string_view playerId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     const SocialFriendship* friendship = friends ? friends->FindByPlayer(playerId) : nullptr;

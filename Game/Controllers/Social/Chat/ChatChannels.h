@@ -50,11 +50,11 @@ public:
 
     // ---- Who is ignored ----
 
-    bool AllowIgnoreCommand = true;  // the tray's template says so
+    bool AllowIgnoreCommand = true;  // set by the tray's template
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
     void SetIgnored(Text playerId, bool isIgnored);  // anybody but the player
     void AskToIgnore(Text playerId, Text name);
-    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;   // whom the chat has met
+    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;   // who has written here, or is ignored
     std::optional<ChatPlayerInfo> FindNamed(Text text) const;  // who is meant by the first words: "Ilse Varga hello"
 
     // ---- What the system says: the keys of its texts, and what is filled in for "[s0]" ----
@@ -96,7 +96,8 @@ private:
     inline static WeakRef<ChatChannels> sCurrent;
     std::array<ChatTab, static_cast<size_t>(ChatChannelType::MaxChannels)> mTabs{ChatTab(ChatChannelType::Group),
         ChatTab(ChatChannelType::Planet), ChatTab(ChatChannelType::Sector), ChatTab(ChatChannelType::Alliance)};
-    ChatChannelType mCurrent = ChatChannelType::Sector, mLastSaid = ChatChannelType::Sector;  // there by another player
+    // The selected tab, and the one in which another player spoke last.
+    ChatChannelType mCurrent = ChatChannelType::Sector, mLastSaid = ChatChannelType::Sector;
     bool mIsOpen = false;
     bool mHasReturned = false;  // to the group in which the player was as the last session ended
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
@@ -106,7 +107,7 @@ private:
         std::string Readers, Typed, Name;
         Ref<Patience> Waiting;
     };
-    std::vector<Whispered> mWhispers;  // of which the server hasn't said that it has taken them
+    std::vector<Whispered> mWhispers;  // that the server hasn't confirmed yet
     int64_t mLastWhisper = 0;
     const ChatMacros mMacros;
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;  // those who are still to be listed

@@ -6,14 +6,14 @@ namespace qd {
 
 struct ChatMessageInfo;
 
-// A ready-made line as it travels: what all who read it print in their own language.
+// A ready-made line as it is sent. Each reader's client prints it in their own language.
 struct ChatMacro {
     std::string Id;
     std::string Place;                               // "MAP,X,Y"
     std::optional<std::vector<std::string>> Values;  // for "[s0]" and so on
 };
 
-// What players say by objects in braces: ready-made lines and shared replays. All of it comes from outside.
+// Chat messages that are JSON objects: ready-made lines and shared replays. Other players' ones aren't trusted.
 class ChatMacros {
 public:
     // Turns such a message into what is read. False for one that nobody here understands.

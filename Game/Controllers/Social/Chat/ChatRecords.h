@@ -60,7 +60,7 @@ struct ChatMessageInfo {
     bool IsValid() const { return mIsValid; }
     bool IsTranslation() const { return !TargetLanguage.empty(); }
     bool Has(ChatMessageAttribute attribute) const { return Attributes & static_cast<int>(attribute); }
-    bool ShouldGroup() const;  // a second one needs no name
+    bool ShouldGroup() const;  // a second one in a row needs no name
 
     ChatMessageType MessageType = ChatMessageType::Chat;
     std::string ChannelId, MessageId, TimeStamp = "0", SourceLanguage, TargetLanguage;

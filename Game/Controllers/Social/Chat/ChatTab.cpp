@@ -29,7 +29,7 @@ void ChatTab::OnLeaveChannel() {
     if (mChannel == ChatChannelType::Group) Clear();
 }
 
-// Whether it stands under the name that its speaker has there already.
+// Whether the message goes under the last ones of the same speaker, without repeating the name.
 bool ChatTab::Continues(const ChatMessageInfo& message) const {
     constexpr size_t MOST_LINES = 5, MOST_CHARACTERS = 120;
     const auto isPlain = [](const ChatMessageInfo& each) {

@@ -28,10 +28,10 @@ public:
     ChatChannelType Channel() const { return mChannel; }
     const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }  // invalid while the player is in none
     const std::vector<Ref<ChatLine>>& Lines() const { return mLines; }
-    const std::string& Readers() const { return mReaders; }  // for whom a line is: the channel, also when it is closed
+    const std::string& Readers() const { return mReaders; }  // the channel's id, also after the player has left it
 
     void OnJoinChannel(ChatChannelInfo info);
-    void OnLeaveChannel();  // its lines can still be read, but those of a group
+    void OnLeaveChannel();  // its lines stay, except those of a group
     bool Says(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }

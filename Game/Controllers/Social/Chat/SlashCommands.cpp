@@ -24,7 +24,7 @@ void SayWhereTheBaseIs(const SlashLine& line) {
     if (const std::string place = doors::Maps::HomeClientCoords(); !place.empty()) line.Chat.Send(place);
 }
 
-// Players read names with blanks, which are one word in an order.
+// Names are shown with blanks, but have to be one word in a command.
 void Whisper(const SlashLine& line) {
     const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().Readers(), line.Plain); };
     if (line.Parts.size() < 3) return keep();
@@ -112,7 +112,7 @@ void SlashCommands::Run(ChatChannels& chat, std::string_view typed, std::string_
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
-        chat.Written().Return(chat.CurrentTab().Readers(), plain);  // "\o/" is said more often than ordered
+        chat.Written().Return(chat.CurrentTab().Readers(), plain);  // it may be no command at all, such as "\o/"
         return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
     }
     command->Run(line);

@@ -5,7 +5,7 @@ namespace qd {
 
 class ChatChannels;
 
-// What the player can order in the chat by a line such as "/join Lamps": as it is sent, and as they have written it.
+// The commands of the chat, such as "/join Lamps". `typed` is the line as it would be sent, `plain` as it was written.
 namespace SlashCommands {
 void Run(ChatChannels& chat, std::string_view typed, std::string_view plain);
 }

@@ -11,13 +11,14 @@
 
 namespace qd {
 
-static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // what is said about all of them
+static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // for orders about no particular one
 
 SocialFriendsController::SocialFriendsController() : GameController("instances.social.friends") {
     Register<SocialFriendship>("SocialFriendship");
     doors::RootView::Friends.SetObject(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&SocialFriendsController::RequestAll>(this);
-    doors::RootView::OnBaseChanged.Add<&SocialFriendsController::UpdateFriendsCount>(this);  // they may be opened late
+    // the server may open this feature later
+    doors::RootView::OnBaseChanged.Add<&SocialFriendsController::UpdateFriendsCount>(this);
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
         comms->On("friend client ").Set<&SocialFriendsController::DispatchMessaging>(this);
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
@@ -74,7 +75,7 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
-// Each by its own name: several may go at once.
+// Each popup has a tag of its own, as several requests may end at once.
 static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
     const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
     Context::Root().Get(place)->SetPlainText("name", name);
@@ -82,7 +83,7 @@ static void TellRequestIsGone(std::string_view why, std::string_view playerId, s
         {.Tag = tag, .Title = "[/s.people_requests]", .Message = std::string(why), .ContextPath = "/" + place});
 }
 
-// The player has said yes, and it was too late, or a list is full.
+// The player has accepted a request, but it had ended, or a list of friends is full.
 static void TellWhyNot(const SocialFriendship& friendship) {
     const int own = friendship.FirstPlayer().State, other = friendship.OtherPlayer().State;
     std::string_view why = "[/s.feed_friendship_received_request_canceled]";
@@ -90,7 +91,7 @@ static void TellWhyNot(const SocialFriendship& friendship) {
         why = "[/s.feed_friendship_request_timeout_other]";
     if (own == FriendshipInfo::NOTFIT) why = "[/s.people_list_full]";
     if (other == FriendshipInfo::NOTFIT) why = "[/s.feed_player_list_full]";
-    const bool isAboutList = own == FriendshipInfo::NOTFIT;  // of which one word is enough
+    const bool isAboutList = own == FriendshipInfo::NOTFIT;  // one popup is enough for the player's own full list
     TellRequestIsGone(
         why, isAboutList ? "" : friendship.OtherPlayer().Id, PlayerNameForDisplay(friendship.OtherPlayer().Name));
 }
@@ -122,7 +123,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
             });
         (mNewPlayers += mNewPlayers.empty() ? "" : ",") += player;
     }
-    // Some servers answer a request at once, such as that the other one's list is full.
+    // Some servers refuse a new request at once, for example because the other player's list is full.
     const bool isNews = !isNew || friendship->FirstPlayer().State >= FriendshipInfo::PENDING;
     if (isNews) OnFriendshipChanged.Raise(*friendship);
     if (friendship->IsDeleted()) friendship->Dispose();
@@ -150,7 +151,7 @@ void SocialFriendsController::UpdateFriendsCount() {
     node.SetItem("online", online);
     node.SetItem("limit", mFriendshipLimit);
     node.SetItem("accepted", accepted);
-    // what waits for a look, where there is one
+    // for badges: what the player hasn't looked at, if the feature is open
     const bool isOpen = Context::Root().GetValueOrElse("instances.base.GameFeatures.social_friends", 0) != 0;
     node.SetItem("requesAndAccept", isOpen ? requests + accepted : 0);
     node.SetItem("isFull", IsFull() ? 1 : 0);

@@ -15,20 +15,20 @@ public:
     SocialFriendsController();
     std::string_view ControllerTypeName() const override { return "SocialFriendsController"; }
     void Init();              // the data tree is there
-    void RequestAll() const;  // once the base is known, and by whoever finds nobody
+    void RequestAll() const;  // once the base is known, and by dialogs that find no friends
 
     bool IsFriend(Text playerId) const;
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
     SocialFriendship* FindByPlayer(Text playerId) const;
     void RequstFriendshpByIdOnly(Text playerId);  // the player wants to be friends with them
-    bool IsAwaited(Text playerId) const;          // the service's word about the player and them
+    bool IsAwaited(Text playerId) const;          // an order about that friendship has no answer yet
     void SeeAccepted();                           // the player looks at their friends
-    void AskLevels();                             // friends grow while the player is there
-    // An order about that friendship waits for the service's word; false while another one does.
+    void AskLevels();                             // they change while the player is online
+    // Begins to wait for the answer to an order about that friendship. False while another order waits.
     [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }
     void Dispose() override;
 
-    // One has changed or come, before it goes when it has ended.
+    // A friendship is new or has changed. One that has ended is removed only after this.
     Event<SocialFriendship&> OnFriendshipChanged;
 private:
     void DispatchMessaging(Text line);
@@ -43,7 +43,7 @@ private:
     int mFriendshipLimit = 0, mFriendsCount = 0;
     std::vector<std::string> mNewFriends;  // who have accepted the player's request since they last looked
     const Ref<Patiences> mOrders = New<Patiences>();
-    std::string mNewPlayers;  // who came in this frame, joined by commas
+    std::string mNewPlayers;  // other players of friendships that came in this frame, joined by commas
 };
 
 }  // namespace qd

@@ -137,8 +137,8 @@ PrivateMessage* PrivateConversation::Find(Text id) {
     return found == mMessages.end() ? nullptr : &*found;
 }
 
-// One that is known already comes again when the player looks at the conversation once more. The newest may have come
-// alone, before the older ones.
+// Known messages come again when the player opens the conversation once more. The newest may have come alone, before
+// the older ones.
 void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     PrivateMessage message = ReadMessage(data);
     if (PrivateMessage* known = Find(message.Id)) *known = std::move(message);
@@ -194,7 +194,7 @@ void PrivateConversation::ResponseOnCount(int total, int unread, int64_t last) {
     SetUnread(unread);
 }
 
-// While nobody has written anything, it is as old as the conversation.
+// Before the first message, the time at which the conversation began counts.
 void PrivateConversation::SetLastTime(int64_t last) {
     mLastMessageTime = last > 0 ? last : mBegan;
     Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists sort by it

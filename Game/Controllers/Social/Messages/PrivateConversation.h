@@ -42,13 +42,13 @@ public:
     bool IsPending() const { return FirstPlayer().State == ConversationPlayInfo::PENDING; }
     const std::vector<PrivateMessage>& Messages() const { return mMessages; }
     int UnreadMessages() const { return mUnread; }
-    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // what "lastText" says
+    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // "lastText" is the latest message
     void UpdateTime() const;
 
     void Subscribe() const;  // all its messages come
     void Unsubscribe();      // they go
     void SetMessagesAsRead();
-    void NoteSending() { mSentAfter = mLastMessageTime; }  // own letters from before may still be on their way here
+    void NoteSending() { mSentAfter = mLastMessageTime; }  // the player's older messages may still come
     void Accept() const;
     void Delete() const;
     void Block() const;  // and hear nothing more of them

@@ -32,7 +32,7 @@ void PrivateMessagingController::Dispose() {
     GameController::Dispose();
 }
 
-// What was read, or is gone, is no news any more. Its notice may still wait for a row.
+// For a conversation that was read or has gone. Its notice may still wait to be shown.
 static void EndNotice(const PrivateConversation& conversation) {
     HUDNotificationManager::Withdraw(conversation.OtherPlayer().Id);
 }
@@ -54,7 +54,7 @@ void PrivateMessagingController::RequestAll() const {
 }
 
 PrivateConversation* PrivateMessagingController::FindByPlayer(Text playerId) const {
-    return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));  // both are named by their two players
+    return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));  // has the same id as a friendship
 }
 
 int PrivateMessagingController::Room() const {
@@ -99,7 +99,7 @@ void PrivateMessagingController::UpdateCounts() const {
     int unread = 0;
     for (const auto& conversation : FindAllObjectsOf<PrivateConversation>()) unread += conversation->UnreadMessages();
     Context::Root().SetItem("dialog.messaging.unreadMessages", unread);
-    if (!CurrentContext()) return;  // it ends
+    if (!CurrentContext()) return;  // this is being disposed
     constexpr int NEARLY = 10;
     CurrentContext()->SetItem("count", static_cast<int>(AllObjects().size()));
     CurrentContext()->SetItem("reachingLimit", Room() < NEARLY ? 1 : 0);
@@ -153,8 +153,8 @@ bool PrivateMessagingController::IsSilent() const {
     return TimeManager::GetTimeSeconds() > mLookedIntoAt + Patience::SECONDS;
 }
 
-// The service tells what was said only to who follows a conversation. So each is followed for a moment, a few at a
-// time, the newest first.
+// The service sends messages only while the client follows their conversation. So each is followed for a moment, a few
+// at a time, the newest first.
 void PrivateMessagingController::LookIntoAll() {
     if (IsSilent()) mLookedInto.clear();  // else they are on their way
     mToLookInto.clear();

@@ -15,7 +15,7 @@ public:
     PrivateMessagingController();
     std::string_view ControllerTypeName() const override { return "PrivateMessagingController"; }
     void Init();              // the data tree is there
-    void RequestAll() const;  // once the base is known, and by whoever finds none
+    void RequestAll() const;  // once the base is known, and by dialogs that find no conversations
 
     PrivateConversation* FindByPlayer(Text playerId) const;
     bool IsFull() const { return Room() <= 0; }
@@ -24,7 +24,7 @@ public:
     void SendMessage(PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
     bool IsBeginning(Text playerId) const;  // the service hasn't made it yet
-    // An order about that conversation waits for the service's word; false while another one does.
+    // Begins to wait for the answer to an order about that conversation. False while another order waits.
     [[nodiscard]] bool Await(Text conversationId) const { return mOrders->Begin(conversationId); }
     bool IsAwaited(Text conversationId) const { return mOrders->IsWaiting(conversationId); }
     Drafts& Letters() const { return *mLetters; }  // that the player writes, by the id of the conversation
@@ -37,7 +37,7 @@ private:
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);
     void LookIntoNext();
-    bool IsSilent() const;  // what was looked into is lost
+    bool IsSilent() const;  // no answer for so long that `mLookedInto` counts as lost
     bool IsLookedInto(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
     void AskWhoIsThere(Text playerId);

@@ -28,7 +28,7 @@ void AccordionListItem::SetOpen(bool isOpen) {
     mOpen = isOpen;
     if (mMenuItemButton && mMenuItemButton->HasState("open")) mMenuItemButton->SetState(isOpen ? "open" : "normal");
     mBGTweener->SetTo(mBGTweener->From() + mContent->Height() + mBottomPadding);
-    if (!isOpen) mContent->Object().SetActive(false);  // it comes back once there is room
+    if (!isOpen) mContent->Object().SetActive(false);  // `OnTweenFinished` shows it again after opening
     mBGTweener->Play(isOpen);
 }
 
@@ -110,7 +110,7 @@ void AccordionListManager::OnFrame() {
     const Rect rect = MapRect(item->Object().Get<Widget>()->LocalRect(), item->Object(), panel.Object());
     if (const Vector2 way = panel.ConstrainOffset(rect.Min(), rect.Max()); way != Vector2(0))
         mListScroller->MoveRelative(way);
-    if (!item->mBGTweener->IsEnabled()) mShown = nullptr;  // it is as large as it gets
+    if (!item->mBGTweener->IsEnabled()) mShown = nullptr;  // the entry has finished opening
 }
 
 }  // namespace qd

@@ -29,7 +29,7 @@ public:
     void OnListItemClicked();
 protected:
     void OnCreated() override;
-    virtual void SetUpTab() {}  // it knows its path
+    virtual void SetUpTab() {}  // called once it knows its path
 private:
     friend class AccordionListManager;
     void SetOpen(bool isOpen);
@@ -49,7 +49,7 @@ public:
     FIELD(std::string, mDefaultKey);            // the name of the one that is open at first
     DESCRIBED_END
 
-    // All of these, in that order. Again with others: those that stay are kept as they are.
+    // Lists an entry for each path, in that order. When called again, entries that stay are kept as they are.
     void InitListFromData(const std::vector<std::string>& paths);
     AccordionListItem* AddListItem(std::string_view path);  // null when there is one of its name
     void SelectItem(std::string_view name);                 // opens it, or closes an open one

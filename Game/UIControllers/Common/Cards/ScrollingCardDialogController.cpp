@@ -39,7 +39,7 @@ void ScrollingCardDialogController::OnCreated() {
     mCardTable->OnItemSelected.Add<&ScrollingCardDialogController::HandleOnCardSelected>(this);
 }
 
-// It closes, or others cover it: once it is destroyed its list has no place any more.
+// The scroll position is saved here, as the list has lost it by the time that the dialog is destroyed.
 void ScrollingCardDialogController::OnLoseFocus() {
     if (mCardTable) NotePlace();
     DialogController::OnLoseFocus();

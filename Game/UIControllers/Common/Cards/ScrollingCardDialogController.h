@@ -6,8 +6,8 @@ namespace qd {
 
 class ObjectController;
 
-// A card with code of its own; any row of a list will do for the others. It is used for one item after another, so
-// `Init` shows all anew. Its button calls `OnPressed`.
+// Base of cards with code of their own. Cards without any can be plain rows of the list. A card is reused for other
+// items, so `Init` has to show everything anew. Its button calls `OnPressed`.
 class ScrollingCardController : public DynamicZelTableContextButton {
     DESCRIBED(ScrollingCardController, DynamicZelTableContextButton)
     DESCRIBED_END
@@ -16,26 +16,26 @@ public:
     DialogController* Dialog() const { return Object().GetAbove<DialogController>(); }
 protected:
     void OnCreate() override;
-    virtual void Init() {}  // it has another item: `Id`, `Path` and `Controller` are its
+    virtual void Init() {}  // called for each item that the card gets: `Id`, `Path` and `Controller` are the item's
 };
 
-// Base of dialogs that show a row of cards. Only those that are seen exist. It remembers where the player was.
+// Base of dialogs that show a row of cards. Only visible cards exist. The dialog remembers its scroll position.
 class ScrollingCardDialogController : public DialogController {
     DESCRIBED(ScrollingCardDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, mCardTable);
-    FIELD(bool, mRememberScrollPosition) = false;  // for the next time
-    FIELD(std::string, mDialogKeyRef);             // by this name
+    FIELD(bool, mRememberScrollPosition) = false;  // for the next time that the dialog opens
+    FIELD(std::string, mDialogKeyRef);             // the position is saved under this name
     DESCRIBED_END
 
-    // They come after those that are there already. The card to show is seen in the middle.
+    // These add cards after those that are there already, and scroll `cardToShow` to the middle.
     void InitialiseCardsFromStrings(const std::vector<std::string>& paths, int cardToShow = -1);
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
-    void DestroyCardList();  // and notes where the player was
+    void DestroyCardList();  // saves the scroll position, too
     int NumCards() const { return mCardTable->GetNumItems(); }
     // Scrolls to the first item whose path is "objects.CATEGORY" and three characters more.
     bool SnapToCategory(std::string_view category);
-    // Where the player was, "ScrPos"; subclasses also keep "LastCat" and "LastTab".
+    // The client setting for "ScrPos", the scroll position. Subclasses also keep "LastCat" and "LastTab".
     std::string SettingsPath(std::string_view what) const {
         return mDialogKeyRef.empty() ? std::string() : "dialog." + mDialogKeyRef + std::string(what);
     }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Somebody who stands below a list while its rows leave them room; an empty one has its own words.
+// Shows a character with a remark below a list, while its rows leave room. An empty list has a text of its own.
 class ListCompany : public ZelBehaviour {
     DESCRIBED(ListCompany, ZelBehaviour)
     FIELD(WeakRef<DynamicZelTableComponent>, m_List);

@@ -6,14 +6,14 @@
 
 namespace qd {
 
-// How many of something: a button for less, one for more. A press is one step; the longer a button is held, the larger
-// they grow.
+// Lets the player choose a quantity, with a button for less and one for more. A press is one step. While a button is
+// held, the steps grow.
 class QuantityPicker : public ContextBindComponent {
     DESCRIBED(QuantityPicker, ContextBindComponent)
 public:
     FIELD(int, m_Least) = 1;
     FIELD(NumberSource, m_Most) = NumberSource(1);  // "[count]", or set by code; never below the least
-    // The path of the tree that has the number for all to see, "dialog.mysterybox.openQuantity".
+    // Where the chosen quantity is kept in the data tree for others, "dialog.mysterybox.openQuantity".
     FIELD(std::string, m_Kept);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);
@@ -25,7 +25,7 @@ public:
     DESCRIBED_END
 
     int Quantity() const { return mQuantity; }
-    void SetQuantity(int quantity);  // as far as it goes
+    void SetQuantity(int quantity);  // at least `m_Least`, at most `Most()`
     int Most() const { return mMost; }
     void SetMost(int most);
     void TakeAll() { SetQuantity(mMost); }

@@ -8,7 +8,7 @@ namespace qd {
 
 class ContextLabelComponent;
 
-// On or off, for lists of them that code makes. What is kept in the data tree takes a `CheckBox`.
+// A switch for lists that are made by code. For a value of the data tree, use a `CheckBox`.
 class ToggleSwitch : public ZelBehaviour {
     DESCRIBED(ToggleSwitch, ZelBehaviour)
 public:
@@ -21,7 +21,7 @@ public:
     void Init(std::string_view label, std::string_view key, Ref<CallWith<ToggleSwitch&>> callback);
     const std::string& Key() const { return mKey; }
     bool State() const { return mState; }
-    void Set(bool isOn);  // tells the callback in any case
+    void Set(bool isOn);  // calls the callback even if nothing changes
     void OnButtonClick() {
         Set(!mState);
         OnClicked.Raise();
@@ -36,7 +36,7 @@ private:
     Ref<CallWith<ToggleSwitch&>> mClickCallback;
 };
 
-// What lies behind a dialog closes it when it is touched.
+// On the background of a dialog: a touch closes the dialog.
 class TapOnBGClose : public ZelBehaviour {
     DESCRIBED(TapOnBGClose, ZelBehaviour)
     FIELD(WeakRef<DialogController>, mDialog);  // none: the one around it

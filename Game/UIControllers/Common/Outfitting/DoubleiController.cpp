@@ -25,7 +25,7 @@ DESCRIBE(PickerDetailsSign)
 
 using Filter = TBarHelper::CATEGORY_FILTERS;
 static constexpr std::string_view PARTS = "dialog.outfit.parts.", TABS = "dialog.outfit.tabs.",
-                                  IS_KNOWN = "dialog.outfit.isKnown";  // what fits, which a server far away tells later
+                                  IS_KNOWN = "dialog.outfit.isKnown";  // 0 until the server has sent the design
 
 static std::string_view IconOf(Filter tab) {
     using enum TBarHelper::CATEGORY_FILTERS;
@@ -84,7 +84,7 @@ void DoubleiController::ResponseOnDesign() {
     BaseObjectController* design = Area()->Design();
     FollowWeight(design);
     if (design) return Show(PartCatalogue::ListFor(*design));
-    mKinds.clear();  // parts of the hull before could be tapped, but not fitted
+    mKinds.clear();  // else the last hull's parts could still be tapped, but not fitted
     Context::Root().SetItem(IS_KNOWN, 0);
     ShowTabs();
 }
@@ -133,7 +133,7 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         const std::string first = FirstOf(category);
-        // What the player has chosen stays in sight.
+        // The chosen part stays in sight, even if another one is its kind's first row now.
         const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
             return kind.Data.Category == category.Category
                 && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
@@ -142,7 +142,7 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     }
 }
 
-// The best one that the player can have, or the one to begin with.
+// The row that stands for a folded kind: the best part that the player can have, else the kind's first.
 std::string DoubleiController::FirstOf(const GenericCategory& category) const {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -151,7 +151,7 @@ std::string DoubleiController::FirstOf(const GenericCategory& category) const {
     return best == category.Items.rend() ? category.Items.front() : *best;
 }
 
-// Parts are made, bought and found while it is open. What was taken out of the ship stays in it.
+// Parts are made, bought and found while the list is open. Listed parts stay, also those taken out of the ship.
 void DoubleiController::ResponseOnBase() {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -160,7 +160,7 @@ void DoubleiController::ResponseOnBase() {
         const bool isRead = UIManager::Inst().DialogPackageWithTagExistsAndVisible("StatsPopup");
         const std::string found = std::exchange(mMissing, {});
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
-        if (isRead) ShowDetails(found);  // and not before the laboratory that it has led to
+        if (isRead) ShowDetails(found);  // not if the popup is behind the laboratory that it has led to
     }
     std::vector<std::string> items;
     for (const Kind& kind : mKinds) items.insert(items.end(), kind.Data.Items.begin(), kind.Data.Items.end());
@@ -193,7 +193,7 @@ void DoubleiController::ResponseOnSlotsChanged() {
     Refresh();
 }
 
-// A part that the player can have; any other while there is none.
+// The picture of a tab: a part that the player can have, else any other.
 std::string DoubleiController::PictureOf(Filter tab) const {
     const OutfitArea* area = Area();
     const Context* shown = nullptr;
@@ -206,7 +206,7 @@ std::string DoubleiController::PictureOf(Filter tab) const {
     return shown ? TextAt(*shown, "iconSprite") : "";
 }
 
-// The list follows to what can be fitted there.
+// The player has turned the hull: selects the first slot of that side, and lists what fits there.
 void DoubleiController::ResponseOnSide() {
     HullSlotGroup& slots = *Area()->m_Slots;
     const int first = SlotRules::FindFirst(slots.Slots(), slots.IsInternalActive());
@@ -288,7 +288,7 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
                 [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
-    m_Items->SetData(New<ArrayZelTableDataView>());  // a row that stays hears the second of two taps
+    m_Items->SetData(New<ArrayZelTableDataView>());  // not `Clear`: a row that stays hears the second of two taps
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
 }
@@ -329,7 +329,7 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     if (item.IsNone() || mIsChoosing) return;
     if (Area() && Area()->HasTapFitted()) return Refresh();
     const std::string type = ChosenItem();
-    // The player's finger: a kind opens or closes, and the part's own slot is the one that it is compared with.
+    // The player has tapped it: its kind opens or closes, and a slot that takes the part is selected to compare with.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
     const Context* part = DefinitionOf(type);
     const FittedSlot* slot = ChosenSlot();
@@ -339,7 +339,7 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
             slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
     }
     if (kind == mKinds.end() || kind->Data.Items.size() < 2) {
-        if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);  // what it takes to have it
+        if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);  // says how to get it
         return Refresh();
     }
     Fold(type);
@@ -497,7 +497,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         if (const auto change = StatRules::Compare(*item, *other, stat))
             remark = Colored(change->Text, change->ColorName());
 
-    // Its figure and how heavy it is, of which one has room beside words. Paint has neither.
+    // The part's main value and its mass. Beside a remark in words only one has room. Paint has neither.
     const std::string value = StatRules::NameAndValue(stat).second, mass = "[mass:,] t";
     const bool hasValue = !value.empty() && StatRules::PropertyOf(*item, stat) != "mass",
                hasMass = item->GetValueOrElse("mass", 0) != 0, hasWords = way.CanResearch || isElsewhere;
@@ -510,7 +510,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
 
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
-    part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // frames show how rare it is
+    part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // no colour: the frame shows the rarity
     part->SetItem("statIcon", icon);
     part->SetItem("statText", item->Process(figures));
     part->SetItem("remark", remark);

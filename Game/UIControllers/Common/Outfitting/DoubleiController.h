@@ -8,9 +8,9 @@
 namespace qd {
 
 // Lists what the player may put into the slots of the `OutfitArea` that it lies below: a tab for each kind of slot, and
-// a row for each kind of part, which opens to show its other levels. List and slots follow each other, and rows say
-// what would be better than the part in the chosen slot. Each part has a place "dialog.outfit.parts.TYPE" that inherits
-// from its definition.
+// a row for each kind of part, which opens to show its other levels. Choosing a slot opens its tab, choosing a tab
+// selects one of its slots, and rows say how a part differs from the one in that slot. What the row of a part shows is
+// at "dialog.outfit.parts.TYPE", which inherits from the part's definition.
 class DoubleiController : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DoubleiController, DynamixZelTableSelectedItemAction)
 public:
@@ -24,9 +24,9 @@ public:
     void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
     bool SelectItem(std::string_view itemType);  // opens its tab and kind; false when it isn't listed
     std::string ChosenItem() const;              // its type; empty while none is
-    // Shows its values beside those of what stands in the chosen slot, and what can be done with it.
+    // Opens a popup that compares the part with the one in the chosen slot, and offers to fit, remove or research it.
     void ShowDetails(const std::string& itemType);
-    void Research(std::string_view itemType);  // or the pieces of its blueprint
+    void Research(std::string_view itemType);  // a part with a blueprint shows its details instead
     void Fold(std::string_view first);         // a kind, by its first row: shows or hides its other levels
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
@@ -68,14 +68,14 @@ private:
 
     std::vector<Kind> mKinds;
     std::vector<std::string> mListed;  // types, as the list shows them
-    std::string mMissing;              // the part of which all was told last, if the player couldn't have it
+    std::string mMissing;              // the part whose details were opened last, if the player couldn't have it
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    bool mIsChoosing = false, mHasTimes = false;  // a row says how long its research takes
+    bool mIsChoosing = false, mHasTimes = false;  // the first: by code, not by a tap; the second: a row counts down
 };
 
-// On each of its rows: signs that tell more about the part and show its other levels, and what leads to having it.
+// On each row of the list: the buttons for the part's details, its other levels and its research.
 class PickerDetailsSign : public ZelBehaviour {
     DESCRIBED(PickerDetailsSign, ZelBehaviour)
     METHOD(OnDetailsClick);

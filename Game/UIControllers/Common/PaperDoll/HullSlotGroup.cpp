@@ -27,7 +27,7 @@ DESCRIBE(HullSlotGroup)
 
 // ---- A slot ----
 
-// Of the damage that is boosted; white where it is of several kinds.
+// The colour of the boosted kind of damage, white for several kinds.
 static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
     const Context *definition = DefinitionOf(item), *types = Context::Root().Exists("damageTypes");
     const std::string category = definition ? TextAt(*definition, "boostCategory") : "";
@@ -75,7 +75,7 @@ void HullSlot::SetSelected(bool isSelected) {
     if (auto* button = Object().Get<MultiStateButton>()) button->SetSelected(isSelected);
 }
 
-// From the side of its tile that looks there.
+// Draws the line from the slot to its place on the hull. It starts at the upper or lower edge, whichever is nearer.
 void HullSlot::PointTo(const std::optional<Vector3>& place) {
     if (!m_Line || !m_LineEnd) return;
     m_Line->Object().SetActive(place.has_value());
@@ -90,7 +90,7 @@ void HullSlot::PointTo(const std::optional<Vector3>& place) {
     m_LineEnd->Object().SetLocalPosition({end, 0});
 }
 
-// Where nothing is fitted out, it tells about its part.
+// Where nobody listens because nothing can be fitted, a click opens the info of the slot's part.
 void HullSlot::OnClick() {
     const Ref<HullSlotGroup> group = mGroup.Hold();
     const Context* part = DefinitionOf(mSlot.Item);
@@ -156,7 +156,7 @@ static std::string PictureOf(const Context& hull) {
 
 const Context* HullSlotGroup::Hull() {
     const Context* place = BoundContext();
-    const Context* hull = place ? place->Exists("type") : nullptr;  // of an object; a definition names itself there
+    const Context* hull = place ? place->Exists("type") : nullptr;  // an object has its definition there
     return hull ? hull : place;
 }
 
@@ -238,7 +238,7 @@ void HullSlotGroup::ForgetExpected() {
     if (!std::exchange(mExpected, {}).empty()) Fill();
 }
 
-// In the skin that stands in one of its slots.
+// Shows the hull as a model or a picture, in the skin that one of its slots holds.
 void HullSlotGroup::ShowHull(const Context& hull) {
     const Context* skin = nullptr;
     for (const FittedSlot& slot : mSlots)
@@ -254,13 +254,13 @@ void HullSlotGroup::ShowHull(const Context& hull) {
 
 void HullSlotGroup::SetSide(bool isInside) {
     const bool isNew = std::exchange(mIsInside, isInside) != isInside;
-    Show();  // the button has changed in any case
+    Show();  // even if the side stays: the press has changed the button
     if (!isNew) return;
     AudioEngine::PlayBank("uicraftlayer");
     OnLayoutViewChanged.Raise();
 }
 
-// So that the lines to their places don't cross: the upper half above the hull, each row from left to right.
+// Sorts slots so that the lines to their places on the hull don't cross: the upper half above it, rows from the left.
 void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     const auto placeOf = [&](size_t index) { return m_Model->FirstPlaceOf(mSlots[index].Id); };
     const auto middle = indices.begin() + static_cast<ptrdiff_t>((indices.size() + 1) / 2);
@@ -317,7 +317,7 @@ void HullSlotGroup::Show() {
         hull && selected != mSlots.end() ? SlotRules::ArcsOf(*hull, *selected) : std::vector<FireArc::Weapon>());
 }
 
-// A building has no places for its parts: guns lead to what stands on it, the others to its foot.
+// Buildings have no places for their parts: lines from the upper row end near the roof, the others near the ground.
 std::optional<Vector3> HullSlotGroup::PlaceOnPicture(const HullSlot& slot) const {
     constexpr float ASIDE = 0.45f, ABOVE = 0.14f, BELOW = 0.22f;  // of the way, and of the picture's height
     const bool isShip = m_Model && !m_Model->Ship().empty();

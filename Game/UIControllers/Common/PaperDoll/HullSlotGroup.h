@@ -13,14 +13,14 @@ class BaseObjectController;
 class HullSlotGroup;
 struct EquipedComponent;
 
-// One of its slots, `Parts/HullSlot`.
+// A slot of the paper doll, `Parts/HullSlot`.
 class HullSlot : public ZelBehaviour {
     DESCRIBED(HullSlot, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // all below it shows what stands there
-    FIELD(WeakRef<SceneObject>, m_Empty);                   // seen while nothing does
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // leads to the part in the slot
+    FIELD(WeakRef<SceneObject>, m_Empty);                   // seen while the slot is empty
     FIELD(WeakRef<Sprite>, m_SlotIcon);
-    FIELD(WeakRef<Sprite>, m_Place);  // in place of m_Empty where nothing can be put in: no plus, and no press
+    FIELD(WeakRef<Sprite>, m_Place);  // in place of m_Empty where nothing can be fitted: no plus, can't be pressed
     // Seen while the slot boosts another one or is boosted, in the colour of that damage.
     FIELD(WeakRef<Sprite>, m_Boost);
     FIELD(WeakRef<SceneObject>, m_Spare);    // seen on a part for which an item is used up
@@ -44,8 +44,8 @@ private:
     WeakRef<HullSlotGroup> mGroup;
 };
 
-// Shows the ship, the unsaved design, the module or the mere hull at its place, and follows it. Hulls with many slots
-// have two sides. Others fill it with a list of parts.
+// Shows the slots of the ship, unsaved design, module or mere hull at its path, and follows their changes. Hulls with
+// many slots have two sides. Other code can give it a list of parts to show.
 class HullSlotGroup : public ContextBindComponent {
     DESCRIBED(HullSlotGroup, ContextBindComponent)
 public:
@@ -57,20 +57,20 @@ public:
     // shows a ship's hull, and its slots point to their places on it
     FIELD(WeakRef<PreviewShip>, m_Model);
     FIELD(WeakRef<Sprite>, m_LayoutImage);  // gets the picture of a hull without a model
-    FIELD(WeakRef<SceneObject>, m_Sides);   // the buttons for these, seen when there are two
+    FIELD(WeakRef<SceneObject>, m_Sides);   // the buttons for the hull's two sides, hidden if it has one
     FIELD(WeakRef<MultiStateButton>, m_OutsideButton);
     FIELD(WeakRef<MultiStateButton>, m_InsideButton);
     METHOD(OnDisplayHullSlots);
     METHOD(OnDisplayInternalSlots);
     DESCRIBED_END
 
-    // "LB_01:GunA": parts for the hull at its place, in place of what it has itself.
+    // "LB_01:GunA": shows these parts instead of those that the ship or module has.
     void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
-    // What was ordered is seen there until the server has it, too, or the order is forgotten. What it tells before it
-    // has handled the last one may be about an older one.
+    // Shows an ordered part in its slot until the server has fitted it, or the order is forgotten. Until `IsAnswered`,
+    // what the server sends may still be the result of an older order.
     void Expect(std::string_view slotId, std::string_view item);
-    void NoteSent();  // the last one
-    bool IsAnswered() const;
+    void NoteSent();          // an order has just gone out
+    bool IsAnswered() const;  // the server has handled the last order
     void ForgetExpected();
     void OnDisplayHullSlots() { SetSide(false); }
     void OnDisplayInternalSlots() { SetSide(true); }
@@ -86,7 +86,7 @@ public:
 
     Event<HullSlot&> OnItemSlotClicked;
     Event<> OnLayoutViewChanged;             // the player has turned it to its other side
-    Event<> OnPaperdollSlotsLoadedComplete;  // it shows something else now
+    Event<> OnPaperdollSlotsLoadedComplete;  // the slots or their parts have changed
 protected:
     std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;

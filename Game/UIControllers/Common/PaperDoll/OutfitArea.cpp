@@ -112,7 +112,7 @@ void OutfitArea::Put(std::string_view itemType, const std::string& slotId) {
     Order({{slotId, std::string(itemType)}});
 }
 
-// The first tap may fill the list anew: the second is the same part's, not the same row's.
+// Compares parts, not rows: the first tap may fill the list anew.
 bool OutfitArea::IsSecondTap(std::string_view itemType) {
     constexpr double SOON = 0.45;  // seconds
     constexpr int64_t FEW = 8;     // frames: a slow device has no more between two quick taps
@@ -134,7 +134,8 @@ void OutfitArea::TapPart(std::string_view itemType) {
     const bool isTapped = lit != m_Slots->Slots().end() && lit->Id == mTapped.Slot;
     const bool isWaiting = isTapped || (lit != m_Slots->Slots().end() && lit->Item.empty());
     mTapped.HasFitted = isWaiting && CanFit(*lit, itemType);
-    mTapped.Part = mTapped.HasFitted && isTapped ? "" : itemType;  // who tapped no slot may do so now, for one more
+    // If no slot was tapped yet, the next tap on one fits the part there, too.
+    mTapped.Part = mTapped.HasFitted && isTapped ? "" : itemType;
     if (!mTapped.HasFitted) return;
     mTapped.Slot = lit->Id;
     Put(itemType, mTapped.Slot);
@@ -214,8 +215,8 @@ void OutfitArea::GiveUp(Ref<Call> goOn) {
 
 // ---- What a refit takes away ----
 
-// Only parts that outlive their ship come back. Who puts one in the place of another that they can make again, hardly
-// misses it. A ship's paint has a question of its own.
+// A refit gives back only persistent parts. Left out here: parts that are replaced and can be made again, as the player
+// hardly misses those, and paint, for which there is a question of its own.
 std::string OutfitArea::WhatIsLost() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     const auto* original = design && !design->IsDisposed()
@@ -265,7 +266,7 @@ void OutfitArea::ForgetChanges() { WaitingChanges().clear(); }
 
 namespace {
 
-// The last ones that were ordered, whose dialog may have closed.
+// The changes that were ordered last. The server may refuse them after their dialog has closed.
 struct SentChanges : ZelObject {
     void OnDenied(std::string_view id, std::string_view /*reason*/) {
         if (id != OrderedOf) return;
@@ -315,7 +316,7 @@ void OutfitArea::TakeUpChanges() {
                 emptied.push_back({entry.SlotId, "", true});
             if (!item.empty()) filled.push_back({entry.SlotId, item, true});
         }
-    // One that only moves needn't be had or made once more.
+    // Leaves out parts that the player can't have any more, but not those that only move.
     std::erase_if(filled, [&](const Step& step) {
         const auto holds = [&](const EquipedComponent& entry) {
             return TypeNameOf(entry) == step.Item
@@ -415,7 +416,7 @@ void OutfitArea::OnSlotsChanged() {
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
-        return mIsSilent ? ForgetOrders() : void();  // nothing has come of it
+        return mIsSilent ? ForgetOrders() : void();  // the server was late, and hasn't done it
     mSteps.erase(mSteps.begin());
     OrderNext();
     OnOrdersChanged.Raise();
@@ -436,7 +437,7 @@ void OutfitArea::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
     const bool wasTold = mIsSilent;
-    // What is still on its way will be done: a part that was taken out has to come into its new slot then.
+    // If the order is still on its way, the steps after it are kept: a part that it takes out must reach its new slot.
     mIsSilent = !wasTold && !m_Slots->IsAnswered();
     if (mIsSilent) mLeft = Patience::LONGEST - Patience::SECONDS;
     else ForgetOrders();
@@ -485,7 +486,7 @@ void Item::OnEndDrag() {
     OnItemStopDrag.Raise(*this);
 }
 
-// In a slot it is only chosen.
+// A part in a slot isn't tapped here: its slot is clicked, see `OnSlotClicked`.
 void Item::OnClick() {
     if (OutfitArea* area = m_Slot ? nullptr : Area()) area->TapPart(ItemType());
 }

@@ -7,8 +7,8 @@ namespace qd {
 
 class BaseObjectController;
 
-// Lies above both. It carries the part that is dragged, shows where it fits, and says what the player wants; with a
-// design it orders that, and the slots follow the server's answer. What is dragged goes with it.
+// The parent of the list and the paper doll. Carries the dragged part, shows where it fits, and raises `OnEquip`. With
+// a design it also orders the change from the server, and the slots follow the answer.
 class OutfitArea : public ZelBehaviour {
     DESCRIBED(OutfitArea, ZelBehaviour)
 public:
@@ -27,28 +27,29 @@ public:
     bool IsDragging() const { return mCarried != nullptr; }
     // Fits it into the chosen slot, else where it fits best, and chooses the next free one.
     void Equip(std::string_view itemType);
-    // The player taps a part in the list. It comes into the slot that was tapped before, as does each that is tapped
-    // after it; while there is none it waits for the tap on an empty one. A double tap fits it in any case.
+    // The player taps a part in the list. It goes into the slot that was tapped before, as does each part that is
+    // tapped after it. Without such a slot it waits for a tap on an empty one. A double tap fits it in any case.
     void TapPart(std::string_view itemType);
-    bool HasTapFitted() const { return mTapped.HasFitted; }  // the last one, by itself
-    // Fits it where there is room, as if the player had tapped that slot: who wants another part taps that.
+    bool HasTapFitted() const { return mTapped.HasFitted; }  // the last tap has fitted its part
+    // Fits the part where there is room, as if the player had tapped that slot: a tap on another part replaces it.
     void Suggest(std::string_view itemType);
-    // For what can't shoot: the first in the list that the player can have. None: they can't help it, or have just
-    // fitted one.
+    // For a design that can't shoot: the first listed weapon that the player can have. Empty if there is none, or if
+    // one has just been fitted.
     std::string MissingWeapon() const;
-    // Such a gun, if the player can have it and it is better than what is there; else whatever can shoot at all.
+    // `wanted` if it is better than the weapon in its slot, else empty. If it can't be fitted: `MissingWeapon`.
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
-    bool IsOrdering() const { return !mSteps.empty(); }  // nobody knows yet what the design costs
-    // Who has changed the design without ordering it is asked first: that would be lost. `button` says where they go.
+    bool IsOrdering() const { return !mSteps.empty(); }  // until the server has answered, the design's cost isn't known
+    // Asks first if the player has changed the design without ordering it, as the changes would be lost. `button` is
+    // the label that says where they go.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
-    // What a refit takes away for good, in a sentence; empty: nothing that the player would miss. Whoever orders it
-    // asks.
+    // A sentence with the parts that a refit destroys, empty if the player would miss none of them. Whoever orders a
+    // refit calls `AskAboutLoss`, which goes on at once if nothing is lost.
     std::string WhatIsLost() const;
     void AskAboutLoss(Ref<Call> goOn);
-    // What the player has changed waits for them when they come back to it after a lost connection or an alarm, until
-    // it is ordered or given up. There is one design at a time.
-    // Ordered ones are kept apart, and wait again if the server refuses the order: to the design, or to an offer.
+    // Changes that weren't ordered are kept, for one design at a time: the player finds them again after a lost
+    // connection or an alarm. `SendChanges` is called when they are ordered, and restores them if the server refuses.
+    // `orderedOf` is the id of what got the order: the design, or an offer to buy what is missing.
     static void SendChanges(std::string_view orderedOf);
     static std::string WaitingShip();  // the hull of a new ship that was being designed; else empty
     void OnSkinPreviewPressed();
@@ -82,7 +83,7 @@ private:
     // taken it out.
     struct Step {
         std::string Slot, Item;
-        // It moves between slots: the player was asked when it came into the ship.
+        // The part only moves between slots: warnings about it were shown when it came into the ship.
         bool IsMove = false;
     };
     void Order(std::vector<Step> steps);
@@ -93,11 +94,11 @@ private:
     void ForgetOrders();
     std::vector<Step> mSteps;  // the first one is ordered
     float mLeft = 0;           // seconds until the server is called silent; 0 while the player is asked
-    bool mIsSilent = false;    // it has been: the order may still be on its way
-    bool mIsTouched = false;   // by the player, not by what was suggested
-    bool mIsNew = false;       // nobody has looked yet whether changes wait for the design
+    bool mIsSilent = false;    // the server was called silent, but the order may still be on its way
+    bool mIsTouched = false;   // the player has changed the design; suggestions don't count
+    bool mIsNew = false;       // kept changes of the design weren't looked for yet
     std::string mItem, mFrom;
-    // By the player. The part waits for its slot, the slot takes each part that follows.
+    // The player's last taps. `Part` waits for a slot, `Slot` takes each part that is tapped next.
     struct {
         std::string Part = {}, Slot = {}, LastPart = {};
         double Time = 0;

@@ -42,7 +42,7 @@ public:
     RadioButton* AddButton(std::string_view label, std::string_view identifier);  // null without a template
     // Does what a tap does, and so also tells of one that is chosen already.
     void OnButtonClicked(int id);
-    void SelectButtonByIdentifier(std::string_view identifier);  // in any case; tells nobody
+    void SelectButtonByIdentifier(std::string_view identifier);  // ignores case, raises no event
     std::string SelectedItem() const;                            // its identifier, empty when none is chosen
     RadioButton* GetButtonById(int id) const;                    // null outside the list
     int GetRadioButtonListLength() const { return static_cast<int>(mButtons.size()); }

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The marks that the line of the hull at its place has, a sign each; those above the hull's own are faint. Hulls with
-// one mark have none.
+// A row of signs, one for each mark that the hull at its path can have. Marks above its present one are faint. Hulls
+// with a single mark have no signs.
 class MarkContextSpriteRow : public ContextBindComponent {
     DESCRIBED(MarkContextSpriteRow, ContextBindComponent)
 public:

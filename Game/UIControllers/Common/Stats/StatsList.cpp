@@ -48,7 +48,7 @@ void StatsList::UpdateValue(Context& context) {
     if (!m_Other.empty() && context.Exists(m_Other)) other = m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
     const Context* before = other.empty() ? nullptr : Context::Root().Exists(other);
-    if (before)  // what a change takes away is told too
+    if (before)  // stats that only the other item has are listed as lost
         for (StatRow& row : Collect(other)) {
             const bool isListed = std::ranges::find(mRows, row.Stat, &StatRow::Stat) != mRows.end();
             if (!isListed && StatRules::Compare(context, *before, row.Stat))
@@ -59,7 +59,7 @@ void StatsList::UpdateValue(Context& context) {
             const Context* node = Context::Root().Exists(row.Item);
             return !node || !StatRules::Differs(*node, *before, row.Stat);
         });
-    // What is better comes first between two things. A ship's own rows stay where they are while it is fitted out.
+    // When two items are compared, better stats come first. While a ship is fitted out, its rows keep their order.
     if (before && !other.starts_with("/dialog.shipStatsBefore."))
         std::ranges::stable_partition(mRows, [&](const StatRow& row) {
             const Context* node = Context::Root().Exists(row.Item);
@@ -75,7 +75,7 @@ void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPa
 
 // ---- Ships ----
 
-// The numbers that rows stand for, by where the ship has them: "dps", "type.speed".
+// The paths of the numbers that a ship's rows show: "dps", "type.speed".
 static std::vector<std::string> NumbersOfShip(std::string_view list) {
     std::vector<std::string> numbers{"type.type", "isOverweight"};
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
@@ -89,7 +89,7 @@ static std::vector<std::string> NumbersOfShip(std::string_view list) {
     return numbers;
 }
 
-// Those that a row opens in a popup: what the shield keeps off.
+// Adds the numbers that a row's popup shows, such as what the shield keeps off.
 static void AddNumbersOfGroups(const Context& ship, std::vector<std::string>& numbers) {
     const GameState* state = GameState::Current();
     if (!state) return;

@@ -15,8 +15,8 @@ public:
     void Show(const std::vector<StatRow>& rows, const std::string& otherPath);
 };
 
-// A row for each stat of the item at its place, of the list that the item names for this purpose. With another item to
-// compare it with, rows say what is better and worse.
+// A row for each stat of the item at its path. `StatType` says which of the item's lists names them. With another item
+// to compare it with, rows say what is better and worse.
 class StatsList : public ContextBindComponent {
     DESCRIBED(StatsList, ContextBindComponent)
 public:
@@ -62,14 +62,14 @@ protected:
     }
 };
 
-// What a ship or its design can do: a fixed list of the definitions. It remembers how that was, so that each row says
-// what the player's changes did.
+// The stats of a ship or its design, as a fixed list in the definitions names them. It keeps the values of the last
+// `CacheStatsList`, so that each row says what the player has changed since.
 class StatsTable : public StatsList {
     DESCRIBED(StatsTable, StatsList)
 public:
     FIELD(std::string, m_ShipStatContext) = "Ship";
     DESCRIBED_END
-    void CacheStatsList();  // changes count from now on
+    void CacheStatsList();
 protected:
     std::vector<StatRow> Collect(const std::string& item) override {
         return StatRules::RowsOfShip(item, m_ShipStatContext);
@@ -80,7 +80,7 @@ private:
     std::string mBindString, mCache;
 };
 
-// All lists below it that show one ship: what the player changes is told from the last call on.
+// For dialogs with several `StatsTable`s of one ship: calls `CacheStatsList` on all that are below it.
 class ModifiableStatsList : public ZelBehaviour {
     DESCRIBED(ModifiableStatsList, ZelBehaviour)
     DESCRIBED_END
@@ -88,7 +88,7 @@ public:
     void CacheStatsList();
 };
 
-// How much of each kind of damage the ship at its place keeps off: a bar each.
+// Bars that say how much of each kind of damage the ship at its path keeps off.
 class ShipResistanceBars : public ContextBindComponent {
     DESCRIBED(ShipResistanceBars, ContextBindComponent)
 public:
@@ -110,7 +110,7 @@ public:
     void Show(const Context& damageType, float resistance);
 };
 
-// One of its rows: "Damage +38 196".
+// A row of a `StatsList`: "Damage +38 196".
 class StatsListItem : public ZelBehaviour {
     DESCRIBED(StatsListItem, ZelBehaviour)
 public:
@@ -118,7 +118,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Name);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Value);
     FIELD(WeakRef<ContextLabelComponent>, m_Change);
-    FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);  // beside it, up for better: not everybody sees the colours
+    FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);  // up for more, down for less: not everybody can tell the colours apart
     FIELD(WeakRef<ContextSpriteComponent>, m_Icon);
     FIELD(WeakRef<SceneObject>, m_StatsInfoButton);  // seen when there is more to say
     METHOD(OnStatsListItemClick);

@@ -42,7 +42,7 @@ void SwitchCategory::Collapse() {
     if (!mCollapseTween) return;
     mCollapsed = !mCollapsed;
     if (mCollapseButton) mCollapseButton->SetState(mCollapsed ? "collapsed" : "normal");
-    if (mCollapsed) mSwitchGroup->Table().SetActive(false);  // they come back once there is room
+    if (mCollapsed) mSwitchGroup->Table().SetActive(false);  // `OnTweenFinished` shows them again after opening
     mCollapseTween->Play(!mCollapsed);
 }
 

@@ -28,7 +28,7 @@ public:
     virtual void Collapse();  // or opens it again
     void SetTweenData();      // its height, after entries were hidden or shown
 protected:
-    virtual void Init() {}  // it has its id and title
+    virtual void Init() {}  // called once its id and title are set
 private:
     friend class SwitchGroup;
     friend class SwitchCategoryManager;
@@ -48,14 +48,14 @@ public:
     FIELD(TemplateRef, mCategoryTemplate);
     FIELD(TemplateRef, mSwitchTemplate);  // of their entries; none: that of the section
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);
-    FIELD(WeakRef<Widget>, mWidth);  // whose width they get
+    FIELD(WeakRef<Widget>, mWidth);  // whose width the sections get
     FIELD(bool, mSelectDefault) = true;
     DESCRIBED_END
 
-    // Null when it is there already. The label may have places: "[/objects.frigate.name]"; none: the id.
+    // Null when it is there already. The label is the section's title, "[/objects.frigate.name]"; none: its id.
     ContextSwitch* AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label = {},
         ObjectController* controller = nullptr);
-    void DataLoadComplete();  // after the last one
+    void DataLoadComplete();  // after the last `AddSwitch`
     SwitchCategory* GetCategory(std::string_view id) const;
     ContextSwitch* GetSwitch(std::string_view categoryId, std::string_view id) const;
     ContextSwitch* GetSelectedSwitch() const;
@@ -64,9 +64,9 @@ public:
     Event<ContextSwitch&> OnSwitchClicked;
     Event<ContextSwitch&> OnSwitchDoubleClicked;
 protected:
-    // a new one: gives it a name to be sorted by
+    // called for a new section: may give its object a name to be sorted by
     virtual void SortCategories(SwitchCategory&, ContextSwitch& /*its first entry*/) {}
-    virtual void SelectDefault();  // the first entry of the first one
+    virtual void SelectDefault();  // the default entry of the first section
 private:
     void Clicked(ContextSwitch& clicked) { OnSwitchClicked.Raise(clicked); }
     void DoubleClicked(ContextSwitch& clicked) { OnSwitchDoubleClicked.Raise(clicked); }

@@ -28,7 +28,7 @@ public:
     void OpenTab(std::string_view id);  // another one of its group
     void OnSwitchClicked();
 protected:
-    virtual void Init() {}  // it knows its path, object and group now
+    virtual void Init() {}  // called once its path, controller and group are set
 private:
     friend class SwitchGroup;
     void Join(SwitchGroup& group, std::string_view path, ObjectController* controller);
@@ -52,7 +52,7 @@ public:
     FIELD(int, mItemWidth) = 0;      // in as many columns as fit; 0: in one
     DESCRIBED_END
 
-    // All of these, in that order. Again with others: the rows of those that stay are kept, the choice begins anew.
+    // Lists these in this order. When called again, the rows of entries that stay are kept, and the choice begins anew.
     void InitSwitchesFromData(const std::vector<std::string>& paths);
     void InitSwitchesFromControllers(const std::vector<Ref<ObjectController>>& controllers);
     // One more, or null when it is there already. Call `AllSwitchesAdded` after the last one.
@@ -73,7 +73,7 @@ public:
     SwitchCategory* Category() const { return mCategory.Get(); }
 
     Event<ContextSwitch&> OnSwitchClicked;        // it is chosen now
-    Event<ContextSwitch&> OnSwitchDoubleClicked;  // after a click of its own
+    Event<ContextSwitch&> OnSwitchDoubleClicked;  // its first click has raised `OnSwitchClicked`
 protected:
     void OnFirstFrame() override;
 private:

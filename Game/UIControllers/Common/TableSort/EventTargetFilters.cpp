@@ -93,7 +93,7 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
         .About = "faction"};
 }
 
-// Nearly all of them have something of each kind: they stay while any of it is wanted.
+// Nearly all targets have loot of each category, so a target is hidden only if none of its categories is selected.
 FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,
@@ -108,7 +108,7 @@ FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category,
         .About = "loot"};
 }
 
-// One alone is no choice: whether it is on or off, all of them are listed.
+// Adds the filters if there are at least two. A single one would be no choice: it matches all that is listed.
 static void AddChoice(TableSortComponent& sort, const std::vector<FilterState>& filters) {
     if (filters.size() < 2) return;
     for (const FilterState& filter : filters) sort.AddCustomFilter(filter);

@@ -18,7 +18,7 @@ void TableSortComponent::OnCreated() {
     UpdateLabels();
 }
 
-// On a hidden page the list comes first.
+// Also called when the list is filled: on a hidden page that happens before `OnCreated`.
 void TableSortComponent::ChooseUsualCategory() {
     if (mSortCategory >= 0) return;
     for (size_t i = 0; i < m_SortFields.size(); ++i)
@@ -77,7 +77,7 @@ void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
         found.push_back(custom);
     }
     mFilterStates = std::move(found);
-    // An empty list has no filters yet: what was kept waits for them.
+    // An empty list has no filters yet, so the saved choices are loaded once it has items.
     if (paths.empty()) mLoaded = false;
     else if (!std::exchange(mLoaded, true)) LoadSettings();
     UpdateLabels();
@@ -119,7 +119,7 @@ void TableSortComponent::UpdateLabels() {
     };
     if (const SortCategory* category = CurrentCategory())
         show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
-    // Those that take something away say what is left, the others what there is.
+    // Lists the selected filters. Those that hide items while selected are called after what is left.
     std::string names, left;
     bool showsAll = true;
     for (const FilterState& filter : mFilterStates) {
@@ -136,8 +136,8 @@ void TableSortComponent::UpdateLabels() {
 
 // ---- What a list shows ----
 
-// What none of them is for stays: a server may name a category that it doesn't describe, and the player could never
-// switch that on.
+// Items whose categories have no filter are shown: a server may name a category that it doesn't describe, and the
+// player could never switch that on.
 bool TableSortComponent::Passes(std::string_view value) const {
     bool hasFilter = false;
     for (const FilterState& filter : mFilterStates) {
@@ -164,7 +164,7 @@ void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
             own.push_back(&filter);
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();
-    std::unordered_map<std::string_view, bool> known;  // few items have categories that no other one has
+    std::unordered_map<std::string_view, bool> known;  // answers by categories, as most items share theirs
     std::erase_if(things, [&](const ListedThing& thing) {
         const Context* item = thing.Thing;
         if (!item) return true;
@@ -231,7 +231,7 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
         if (whose) isChanged |= whose->TakeChoices(filters[i]);
     }
     if (!isChanged) return;
-    SaveSettings();  // however its dialog ends
+    SaveSettings();  // now, as the dialog may be closed in any way
     OnFiltersChanged.Raise(true);
 }
 
@@ -261,7 +261,7 @@ void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
 void TableSortComponent::SaveSettings() {
     for (const auto& other : additionalFilterComponents)
         if (other) other->SaveSettings();
-    if (m_ClientSettingsIdentifier.empty() || !mLoaded) return;  // of a page that wasn't opened they stay as they are
+    if (m_ClientSettingsIdentifier.empty() || !mLoaded) return;  // a page that wasn't opened has no choices to save
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     if (mSortCategory >= 0) settings.SetSetting(m_ClientSettingsIdentifier + ".sort", mSortCategory);
     const auto selected = static_cast<size_t>(std::ranges::count(mFilterStates, true, &FilterState::Selected)),
@@ -289,7 +289,7 @@ void TableSortComponent::LoadSettings() {
     const std::string saved = settings.GetSettingOrElse(FilterSetting(), "");
     std::string_view choice = saved;
     if (const size_t colon = choice.find(':'); colon != choice.npos) {
-        // What was saved with a count is of use only for so many filters.
+        // Choices that were saved with a count hold only for as many filters.
         if (int count = 0; FromText(choice.substr(0, colon), count) && count != std::ssize(mFilterStates)) return;
         choice.remove_prefix(colon + 1);
     }
@@ -299,7 +299,7 @@ void TableSortComponent::LoadSettings() {
     const auto isListed = [&keys](const FilterState& filter) {
         return std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
     };
-    // Another hunt has other filters, now and then as many: all of its targets would be hidden.
+    // Another event may have as many filters, but others: all of its targets would be hidden.
     if (mode == '+' && std::ranges::none_of(mFilterStates, isListed)) return;
     for (FilterState& filter : mFilterStates)
         filter.Selected = mode == '*' || (mode != '/' && isListed(filter) == (mode == '+'));

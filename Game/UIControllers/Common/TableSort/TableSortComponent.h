@@ -13,12 +13,13 @@ struct FilterState {
     std::string Filter;  // its key, which no other one has
     std::string DisplayName;
     bool Selected = true;
-    // A dialog's own: takes away what it matches while it isn't selected.
+    // For filters that a dialog adds: the items that are hidden while the filter isn't selected.
     std::function<bool(const Context&)> Matches = {};
     std::string FilterImage = {};  // of its button; none: that of the category
-    bool ShowCustomFilter = true;  // false: it takes that away while it is selected
-    bool CustomCheck = false;      // always
-    // "damage": what it is about. While none about that is selected, but others are, these take nothing away.
+    bool ShowCustomFilter = true;  // false: hides them while it is selected
+    bool CustomCheck = false;      // hides them in either case
+    // "damage": a group of filters. While none of the group is selected, but one outside it is, the group hides
+    // nothing.
     std::string_view About = {};
 };
 
@@ -36,7 +37,7 @@ public:
     FIELD(std::vector<std::string>, m_IgnoredFilters);               // never offered
     // "Gun,Heavy": an item's categories, here or in its type
     FIELD(std::string, m_FilterContextPath) = "filters";
-    FIELD(std::string, m_BackupFilterContextPath);  // where there are none
+    FIELD(std::string, m_BackupFilterContextPath);  // read if an item has none there
     FIELD(WeakRef<Label>, m_SortedByLabel);
     FIELD(WeakRef<Label>, m_FilterLabel);
     FIELD(WeakRef<MultiStateButton>, m_SortButton);
@@ -75,11 +76,11 @@ public:
     int CurrentCategoryIndex() const { return mSortCategory; }
 
     void SaveSettings();                                                // also with each choice of the player
-    void SetCurrentSelectedFilters(std::string_view variant);           // other choices are kept for each
-    void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // with what it says about the list
+    void SetCurrentSelectedFilters(std::string_view variant);           // each variant keeps its own choices
+    void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // the button and its labels
     void SpawnSortDialog();
     using Choices = std::map<std::string, bool, std::less<>>;            // by the filters' keys
-    void SetChoices(int category, const std::vector<Choices>& filters);  // its own, then those of the others
+    void SetChoices(int category, const std::vector<Choices>& filters);  // its own, then the additional components'
 
     Event<bool> OnFiltersChanged;  // true: by the player
 protected:
@@ -96,7 +97,7 @@ private:
     std::string FilterSetting() const { return m_ClientSettingsIdentifier + mAdditionalFilterString + ".filter"; }
     std::vector<FilterState> mFilterStates, mCustomFilterRules;
     std::string mAdditionalFilterString;  // ".VARIANT"
-    int mSortCategory = -1;               // none: as the items came
+    int mSortCategory = -1;               // -1: the items stay in their order
     bool mLoaded = false;
 };
 

@@ -30,10 +30,10 @@ public:
 private:
     void SetFilterButtonState(bool isSelected);
     std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;  // with the filters' keys
-    std::vector<WeakRef<MultiStateButton>> mHiding;  // those that take items away: "all" leaves the list as it is
+    std::vector<WeakRef<MultiStateButton>> mHiding;  // hide items while selected: "all" and "none" skip these
 };
 
-// Where the player chooses how a list is sorted, and what it shows. All holds once it closes.
+// Where the player chooses how a list is sorted, and what it shows. The choices take effect when it closes.
 class TableSortPopup : public DialogController {
     DESCRIBED(TableSortPopup, DialogController)
 public:

@@ -77,7 +77,7 @@ std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) 
     const auto level = [&](int64_t total) {
         return FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel).Number;
     };
-    if (level(mXPStart) == mMaxLevel) return std::nullopt;  // who can't rise any more
+    if (level(mXPStart) == mMaxLevel) return std::nullopt;  // the commander can't rise any more
     if (mMaxLevel > 0 && level(mXPEnd) == mMaxLevel) mXPEnd = FleetCommanderXP::GetFleetCommanderTotalXP(mMaxLevel, 0);
     return mXPStart < mXPEnd ? Way::UP : Way::NONE;
 }
@@ -111,7 +111,7 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
         mBarValues.emplace_back(start, start + amount);
         isAny |= amount != 0;
     }
-    if (!isAny || mCapacity <= 0) return std::nullopt;  // what lies in no hold is in the purse
+    if (!isAny || mCapacity <= 0) return std::nullopt;  // nothing has changed, or there is no hold
     for (const auto& shown : {m_FullCelebration, m_FiveTimesCelebration})
         if (shown) shown->SetActive(false);
     if (NegativeBar) NegativeBar->Object().SetActive(false);
@@ -152,7 +152,7 @@ void ContextMultiResourceBar::Show(double part) {
         x += static_cast<float>(width);
     }
     if (ResourceLabel) ResourceLabel->SetText(StringUtil::ProcessTextFormat(ToText(static_cast<int64_t>(sum)), ","));
-    if (NegativeBar && mCargoStart > mCargoEnd) {  // from there to where it was
+    if (NegativeBar && mCargoStart > mCargoEnd) {  // it reaches from the present amount to the old one
         double before = 0;
         for (const auto& value : mBarValues) before += value.first;
         NegativeBar->Object().SetActive(true);

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Base of these bars: waits a moment, then goes from what was to what is now.
+// Base of bars that show a change: waits a moment, then moves from the old amount to the new one.
 class TallyBar : public ZelBehaviour {
     DESCRIBED(TallyBar, ZelBehaviour)
 public:
@@ -68,7 +68,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, FullBackingBar);
     FIELD(WeakRef<Sprite>, NegativeBar);  // what was lost
     FIELD(WeakRef<Label>, ResourceLabel);
-    // Marks what usually is all; that is at a fifth where the cargo may hold five times as much.
+    // Marks the usual capacity, which is at a fifth of the bar if the cargo may hold five times as much.
     FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);
     FIELD(WeakRef<SceneObject>, PercentFiveHundredLabel);
     FIELD(WeakRef<SceneObject>, m_FullCelebration);  // shown once that much has been reached

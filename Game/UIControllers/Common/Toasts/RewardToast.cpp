@@ -58,14 +58,14 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     std::string name = item ? NameOf(*item) : "";
     if (name.empty() || quantity == 0) return;
     if (quantity > 1
-        && item->GetValueOrElse("tag", "") == "FleetCommander") {  // there is one of each: it is experience
+        && item->GetValueOrElse("tag", "") == "FleetCommander") {  // each exists once, so this is experience
         name = Context::Filled("[/s.reward_commander_xp]", {name});
     }
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
-    if (plan && BlueprintHelper::IsComplete(*item)) {  // that is more than its last piece
+    if (plan && BlueprintHelper::IsComplete(*item)) {  // names what can be built now, not the last piece
         name = Context::Filled("[/s.reward_blueprint_complete]", {NameOf(*plan)});
         quantity = 0;
     }
@@ -90,7 +90,7 @@ void RewardToastController::StartToastAnimation() {
     mHasBegun = true;
 }
 
-// Where the display counts it, or leads to it. Medals and points are no things: they go with the toast.
+// The counter or button of the display that a row flies to. Medals and points have none: they fade with the toast.
 static const SceneObject* HomeOf(const std::string& type) {
     if (type.empty()) return nullptr;
     if (const SceneObject* counter = ScriptIDRegistry::Inst().GetObject("hud." + type)) return counter;
@@ -115,7 +115,7 @@ bool RewardToastController::SendHome() {
 void RewardToastController::Close() {
     if (mFlight > 0) return;
     if (!IsRunning() || !mPending.empty() || !SendHome()) return ToastDialog::Close();
-    mVisibleRewards.clear();  // what comes now has a row of its own
+    mVisibleRewards.clear();  // rewards that come now get rows of their own
 }
 
 void RewardToastController::OnFrame() {
@@ -146,7 +146,7 @@ void RewardToastController::PlayNextPendingReward() {
         mVisibleRewards.pop_front();
     }
     const size_t order = mVisibleRewards.size();
-    const size_t count = std::min(order + 1 + mPending.size(), MAX_VISIBLE_REWARDS);  // who comes later has room
+    const size_t count = std::min(order + 1 + mPending.size(), MAX_VISIBLE_REWARDS);  // leaves room for later rows
     if (isFull || m_IsSideBySide)
         for (size_t i = 0; i < order; ++i)
             if (mVisibleRewards[i]) mVisibleRewards[i]->MoveItemTo(PlaceOf(i, count));
@@ -167,7 +167,7 @@ static void OnRewardToastLoaded(SceneObject* toast, std::string_view title,
     auto* shown = toast ? toast->Get<RewardToastController>() : nullptr;
     if (!shown) return;
     shown->SetTitle(title);
-    shown->SetFace(person.empty() ? "sybil" : person);  // who keeps it all
+    shown->SetFace(person.empty() ? "sybil" : person);
     shown->SetNewUntil(newUntil);
     for (const auto& [type, count] : rewards) shown->AddGenericTypeReward(type, count);
     shown->PlayToast({});

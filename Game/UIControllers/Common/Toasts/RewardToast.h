@@ -21,12 +21,12 @@ class ToastReward : public ZelBehaviour {
 public:
     const std::string& LootName() const { return mRewardName; }
     int64_t LootCount() const { return mRewardCount; }
-    // 0: the name is all that there is to say. The icon is a sprite, a picture in a folder, or the folder of one.
+    // With a count of 0 only the name is shown. The icon is a sprite, a picture in a folder, or the folder of one.
     void SetLootInfo(std::string_view name, int64_t count, std::string_view icon);
     void UpdateInfo(int64_t addedCount) { SetLootInfo(mRewardName, mRewardCount + addedCount, {}); }
     void MoveItemTo(const Vector3& place) { m_TweenPosition->PlayTo(place, 0.25f); }
     void FadeAndRemoveItem();
-    void FlyTo(const Vector3& place, float seconds);  // in the world, where it ends
+    void FlyTo(const Vector3& place, float seconds);  // to a place in the world, and fades there
 private:
     void OnFadeRemove() { Object().Destroy(); }
     std::string mRewardName;
@@ -50,10 +50,10 @@ public:
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
     void SetFace(std::string_view person);                               // empty: nobody's
     void AddGenericTypeReward(std::string_view type, int64_t quantity);  // of "/objects.TYPE"
-    // type: by which the display counts it; nothing does so for medals and points
+    // type: of the item, whose counter on the display the row flies to; medals and points have none
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon, std::string_view type = {});
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
-    void SetNewUntil(double date) { mNewUntil = date; }  // of the clock: who hasn't seen it by then has gone on
+    void SetNewUntil(double date) { mNewUntil = date; }  // by the clock: if it hasn't been shown by then, it never is
     void Close() override;
 protected:
     void OnFrame() override;
@@ -67,18 +67,18 @@ private:
     // seconds: until the next may come, and for which the last one is seen
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
-    bool SendHome();  // false: nothing of it has a place on the display
+    bool SendHome();  // to their counters; false if the display has none for these rows
     Vector3 PlaceOf(size_t order, size_t count) const;
     std::deque<Reward> mPending;
     std::deque<WeakRef<ToastReward>> mVisibleRewards;  // the oldest first
-    std::map<std::string, std::string> mTypes;         // of what has such a name
-    float mWait = 0, mFlight = 0;                      // seconds; the second: that those who fly still need
+    std::map<std::string, std::string> mTypes;         // by the rewards' names
+    float mWait = 0, mFlight = 0;  // seconds until the next row may come, and until the flying rows arrive
     bool mHasBegun = false;
     double mNewUntil = 1e300;
 };
 
-// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out. "larus" pays for it; without
-// a name Sybil tells of it. Where it has to wait for longer than `newFor` seconds, it isn't shown.
+// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out. It shows the
+// face of `person`, "larus", or else Sybil's. If it has to wait for longer than `newFor` seconds, it isn't shown.
 void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards,
     std::string_view person = {}, double newFor = 1e300);
 

@@ -34,7 +34,7 @@ void ToastDialog::PlayToast(std::string_view animation) {
     mTime = 0;
 }
 
-// What its template has made deaf, such as the picture of a ship, stays so.
+// Switches the hit areas. Those that the template has switched off, such as a ship's picture, stay off.
 void ToastDialog::SetTakesPresses(bool takes) {
     if (std::exchange(mTakesPresses, takes) == takes) return;
     if (!takes)
@@ -45,7 +45,7 @@ void ToastDialog::SetTakesPresses(bool takes) {
     if (takes) mDeaf.clear();
 }
 
-// A menu finds its place as it opens, and stays there: what goes because of it takes no room any more.
+// A context menu chooses its place when it opens: a toast that goes because of the menu mustn't take room by then.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
     for (DisplayPart* part : Object().GetAllBelow<DisplayPart>(Inactive::INCLUDE)) part->SetEnabled(takes);
@@ -81,7 +81,7 @@ void ToastDialog::StayFor(float seconds) {
     mToastTime = std::max(mToastTime, mTime + seconds);
 }
 
-// Its own buttons take theirs.
+// A press on the toast itself closes it. Its buttons take their own presses.
 void ToastDialog::ResponseBeforePress() {
     const HitArea* hit = mTakesPresses && mAllowToastClose ? HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})
                                                            : nullptr;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// What moves in a toast, on the root of its own template: it comes into view when the toast begins, with a sound.
+// On the root of a template that a toast plays: appears with a sound when the toast begins.
 class ToastController : public ZelBehaviour {
     DESCRIBED(ToastController, ZelBehaviour)
     FIELD(std::string, m_Sound);
@@ -43,7 +43,7 @@ private:
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;  // seconds
     WeakRef<ToastController> mToastController;
-    std::vector<WeakRef<HitArea>> mDeaf;  // for now
+    std::vector<WeakRef<HitArea>> mDeaf;  // hit areas that are switched off for now
     bool mTakesPresses = true, mTakesRoom = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
     float mToastTime = 20, mTime = 0;  // seconds; how long it has been in its state

@@ -29,7 +29,7 @@ void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelec
     m_Table->OnItemSelected.Add<&ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected>(this);
 }
 
-// Hulls are researched, and their blueprints found, in the dialog to which this one leads.
+// Also when the base changes: hulls are researched, and blueprints found, in the dialog to which this one leads.
 void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
     const std::vector<PlayerHulls::Hull> hulls = PlayerHulls::All();
     std::vector<std::string> cards;
@@ -37,7 +37,7 @@ void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
         const Context* record = PlayerHulls::FactionRecord(faction);
         const Ref<Context> card = Context::Root().Get(std::string(FACTIONS) + faction);
         int all = 0, open = 0;
-        std::string largest;  // it stands for the others
+        std::string largest;  // its model is shown on the card
         for (const PlayerHulls::Hull& hull : hulls) {
             if (hull.Faction != faction) continue;
             ++all;
@@ -88,7 +88,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     const PlayerHulls::State state = PlayerHulls::StateOf(type);
     if (!row->GetRawValue("_inherits")) {
         row->SetItem("_inherits", ">/objects." + type);
-        // frames show how rare it is
+        // without the colour of its rarity, which the frame shows
         row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);
         row->SetItem("categoryName",
             hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]")
@@ -121,7 +121,7 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    if (!factory) {  // it has closed below, as its design was left on the player's other device
+    if (!factory) {  // it has closed behind this one, as the player's other device has left the design
         const auto anew = New<EditNewShipInitData>();
         anew->ShipType = mChosen;
         UIManager::Inst().QueueDialog(anew);

@@ -38,7 +38,7 @@ static void Write(std::string_view key, ContextValue value) {
 
 static Ref<ShipFactoryController> Factory() { return MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY); }
 
-// Some servers hold it by a work of its own, which nobody can speed up.
+// Some servers send a missing power supply as the factory's work, "unpow", which can't be finished for coins.
 static bool IsWithoutPower(const ShipFactoryController* factory) {
     return factory && (!factory->IsPowered() || factory->GetCurrentStateTag() == "unpow");
 }
@@ -66,7 +66,7 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 
 // ---- The design ----
 
-// One that still waits is left: its design is for nobody.
+// Begins a new request. An earlier one that still waits is cancelled, as nobody needs its design any more.
 void ShipFactoryDialogController::PrepareRequest() {
     if (mRequest) mRequest->Leave();
     mRequest = New<DesignRequest>();
@@ -128,7 +128,7 @@ void ShipFactoryDialogController::ShowHull(const Context& hull) {
             + hull.Process("[/s.ship_factory_mark]"));
 }
 
-// The server has dropped the one before, which nobody may use any more.
+// Also disposes of the design before, as the server has dropped it.
 void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
     const Ref<EditHullController> last = mEditHull.Hold();
     mEditHull = design;
@@ -165,12 +165,12 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
         New<ScheduledCall>(Call::Make<&ShipFactoryDialogController::GoOnWithoutDesign>(this), 0));
 }
 
-// A server that says its answer twice has only made it anew.
+// A server that sends its answer twice has only made the design anew, with the same id: the dialog goes on with that.
 void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
     UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // it was for this design
-    // The ship is being built. Who does something else meanwhile, such as a research, goes on with that.
+    // The ship is being built, so all dialogs close, unless the player has opened another one in front meanwhile.
     if (mHasOrdered && !mIsRefit && UIManager::Inst().FrontDialog() == this) CloseAll();
     else Close();  // there may be others to refit
 }
@@ -181,7 +181,7 @@ void ShipFactoryDialogController::OnZelDestroy() {
         design->Leave();
     }
     mRequest->Leave();
-    if (!Current() || Current() == this) Context::Root().ClearData(PLACE);  // else it is the next one's already
+    if (!Current() || Current() == this) Context::Root().ClearData(PLACE);  // else the next dialog uses it already
     DialogController::OnZelDestroy();
 }
 
@@ -217,7 +217,7 @@ void ShipFactoryDialogController::Refresh() {
     std::string busy;
     if (isBusy) {
         const std::string_view tag = factory->GetCurrentStateTag();
-        const bool isShip = (tag == "conship" || tag == "refitship")  // else it is the last one that is named there
+        const bool isShip = (tag == "conship" || tag == "refitship")  // else "constructing" still names the last ship
             && !TextAt(factory->Node(), "constructing.type.name").empty();
         std::string_view work = "[/s.ship_factory_busy]";
         if (tag == "repair") work = WaitsForRepair(*factory) ? "[/s.empty_queue_damaged]" : "[/s.ship_factory_repair]";
@@ -325,7 +325,7 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     Refresh();
 }
 
-// It may have been for a research to which a part has led: the design goes on.
+// Resources may also have been bought for a research to which a part has led. Then the design isn't ordered.
 void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
     const Ref<EditHullController> design = mEditHull.Hold();
     const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST, "");

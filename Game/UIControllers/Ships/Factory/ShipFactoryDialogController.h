@@ -11,8 +11,8 @@ namespace qd {
 class ShipFactoryController;
 
 // The ship factory: a new ship is designed or an old one refitted, and built. What the player sees is the design that
-// the server keeps; it is left with the dialog. While the server hasn't opened it, the mere hull is seen. One other
-// place of the tree belongs to it, "dialog.ShipFactory".
+// the server keeps; it is left with the dialog. Until the server has opened it, only the hull is shown. All else that
+// the dialog shows stands at "dialog.ShipFactory".
 class ShipFactoryDialogController : public DialogController {
     DESCRIBED(ShipFactoryDialogController, DialogController)
 public:
@@ -34,14 +34,14 @@ public:
     static ShipFactoryDialogController* Current();  // the open one, or null
     void InitDialog(EditNewShipInitData& record) { LoadDialogFromIdOrType(record.ShipType, false); }
     void InitDialog(RefitShipInitData& record) { LoadDialogFromIdOrType(record.ShipId, true); }
-    void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);  // the last wish counts
+    void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);  // replaces what was asked for before
     EditHullController* EditHull() const { return mEditHull.Get(); }
 
     void OnAccelerateFactoryPressed();  // ends what the factory is busy with
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;  // asks first if something would be lost
     void OnHullSelectorPressed();
-    void OnUpgradeShipPressed();  // the same
+    void OnUpgradeShipPressed();  // asks first, too
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
@@ -72,7 +72,7 @@ private:
     std::string mDesignId;
     bool mIsRefit = false, mHasOrdered = false;
     std::string mShipId, mStartSkin;          // of a refit
-    std::vector<std::string> mConsumableIds;  // charged ones that the ship had
+    std::vector<std::string> mConsumableIds;  // of charged parts that the ship had
 };
 
 }  // namespace qd

@@ -43,7 +43,7 @@ bool ShipUpgradeDialog::CanUpgrade() const {
 
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
-    // While it waits, the next mark takes the ship's place.
+    // While the dialog waits for the server, the next mark replaces the ship: it must stay open then.
     if (IsDismissable && (!ship || NextTypeOf(*ship).empty())) return Close();
     Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNoWorkOn(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());

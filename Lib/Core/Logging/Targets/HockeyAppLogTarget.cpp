@@ -79,7 +79,7 @@ HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
 void HockeyAppLogTarget::RemoteGameError(
     std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
     thread_local bool tIsGathering = false;
-    // what a report tells of the game is asked of the game, which may report, too
+    // a report asks the game for its state, and the game may report an error meanwhile
     if (tIsGathering) return;
 
     const struct Gathering {
@@ -147,7 +147,7 @@ static void Send(const BugReport& bug, const HockeyAppLogTarget::HockeyAppAppInf
         WebService::Post(service + "/logs?Api-Version=1.0.0", WriteJson(MakeErrorLog(bug, application)),
             {{"app-secret", application.AppCenterSecret()}, {"install-id", Config::Inst().INSTALL_ID}});
 
-    static std::set<std::string> sSentStacks;  // a stack travels once, its id each time
+    static std::set<std::string> sSentStacks;  // each stack is sent once, later reports have only its id
     const std::string stackId = StringUtil::ToMd5String(bug.Stack);
     auto quiet = New<ValueMap>();
     quiet->Set("key", bug.Key);
@@ -183,7 +183,7 @@ void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
     if (!application.IsValid()) return;
     if (bug.Stack.empty()) bug.Stack = CallStack();
 
-    // It counts before anything can fail, or each failure would make a new report.
+    // Counted before anything can fail, or each failure would make a new report.
     const int index = BugReport::ErrorsLoggedAlready++;
     {
         std::lock_guard lock(Remembered().Lock);

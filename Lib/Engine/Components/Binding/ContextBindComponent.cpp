@@ -7,7 +7,7 @@ namespace qd {
 DESCRIBE(ContextBindComponent)
 DESCRIBE(ContextBindDispatchComponent)
 
-// Those that show their values once a frame, before the interface is laid out.
+// Updates the components with `UpdateBeforeLayout`, once a frame before the interface is laid out.
 class WaitingUpdates : public ZelObject {
 public:
     static WaitingUpdates& Inst() {
@@ -74,7 +74,7 @@ void ContextBindComponent::RefreshContext() {
     if (context && isLive) {
         mLastBindString = GetBindString();
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), mLastBindString);
-    } else if (isLive) {  // until it comes, the way to it alone
+    } else if (isLive) {  // until the container comes, only the path to it is followed
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), "no values");
     }
     if (context) Push(*context);
@@ -83,7 +83,7 @@ void ContextBindComponent::RefreshContext() {
 }
 
 void ContextBindComponent::OnEnabled() {
-    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // the first frame does it
+    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // `OnFirstFrame` will do it
     const bool needsUpdate = std::exchange(mNeedsRefreshOnEnable, false);
     if (std::exchange(mNeedsContextRefreshOnEnable, false) || RefreshContextOnEnable) RefreshContext();
     else if (needsUpdate) UpdateBind();

@@ -28,7 +28,7 @@ public:
 protected:
     virtual std::string_view GetBindString() = 0;  // the same each time, unless `ForceFullRebind` follows
     virtual void UpdateValue(Context& context) = 0;
-    // While its own container is missing, values with a whole path can still be followed.
+    // While its own container is missing, values with a path from the root can still be followed.
     virtual void UpdateWithoutContainer() {}
     void FollowWithoutContainer();
     void RefreshContext() override;
@@ -42,7 +42,7 @@ private:
     void Push(Context& context);
     Ref<Context> mOriginalBoundContext;
     ContextBinds mBinds;
-    // A copy of its own, since what is told while binding may change the other.
+    // A copy, since listeners that run while it is bound may change the class's own text.
     std::string mLastBindString;
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;

@@ -3,16 +3,17 @@
 
 namespace qd {
 
-// Base of what shows all that is in a container. Also notices what comes later, to which nobody could be bound.
+// Base of components that show all entries of a container. Looks for new keys each frame, since nothing can be bound to
+// a key that isn't there yet.
 class ContextKeysComponent : public ContextBindComponent {
     DESCRIBED(ContextKeysComponent, ContextBindComponent)
     DESCRIBED_END
 protected:
-    virtual std::string_view KeysAt() const { return {}; }  // whose keys, from its own place
+    virtual std::string_view KeysAt() const { return {}; }  // the path of the container, from its own place
     void RefreshContext() override;
     void OnFrame() override;
 private:
-    size_t LookAtKeys();  // another number when others are there, however many
+    size_t LookAtKeys();  // a hash of the keys that are there
     size_t mKeysSeen = 0;
 };
 

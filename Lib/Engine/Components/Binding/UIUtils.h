@@ -5,10 +5,10 @@
 namespace qd {
 
 struct Reading;
-// a field for anything that can be switched
+// reads a field that may name any object
 bool ReadValue(WeakRef<ZelObject>& field, const Json& json, Reading& reading);
 
-// What decides itself what it means that a condition switches it on or off.
+// For objects that decide themselves what happens when a condition switches them on or off.
 class IContextConditionEnableable {
 public:
     virtual void OnContextConditionEnabled(bool enabled) = 0;

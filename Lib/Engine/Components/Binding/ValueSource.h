@@ -13,10 +13,10 @@ public:
     NumberSource() = default;
     NumberSource(float value) : mValue(value) {}
     NumberSource(std::string_view text, float orElse = 0) : mValue(orElse) { Set(text); }
-    void Set(std::string_view text);  // an empty one gives the present value
+    void Set(std::string_view text);  // an empty text drops the path and keeps the value
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    // The value itself when there is none at the path, which is logged once for each path.
+    // Without a number at the path, the fixed value. That is logged once for each path.
     float Get(const Context& context) const;
     int GetInt(const Context& context) const;
 private:

@@ -112,7 +112,7 @@ void MultiStateButton::SetFrame(std::string_view name) {
     auto* sprite = Object().GetBelow<Sprite>(Inactive::INCLUDE);
     if (!sprite) return;
     sprite->SetName(name);
-    if (!mIsCreated) return;  // then it takes its looks anyway
+    if (!mIsCreated) return;  // `OnCreated` will take the looks
     StateObjects.clear();
     TakeLookOfTheme();
     Refresh();
@@ -137,7 +137,7 @@ void MultiStateButton::RefreshButtonState() {
 void MultiStateButton::OnDisabled() {
     if (IsDisposed()) return;
     if (mButtonHitArea) mButtonHitArea->NoteHidden();
-    RefreshButtonState();  // nobody holds what can't be seen
+    RefreshButtonState();  // ends a press, since a hidden button can't be held
 }
 
 void MultiStateButton::SetButtonEnabled(bool enabled) {
@@ -197,7 +197,7 @@ void MultiStateButton::OnFrame() {
     if (mPressedDownUpdateTime > 0) return;
     mPressedDownUpdateTime = PressedUpdateInterval;
     if (m_ButtonPressedEvent.IsEmpty()) return;
-    Pointer::Shared().CancelClick(Object());  // holding was no click
+    Pointer::Shared().CancelClick(Object());  // the end of a long press is no click
     m_ButtonPressedEvent.Raise(true);
     Button::ReportClick(Object());
 }

@@ -20,7 +20,7 @@ struct MultiStateVisual {
 };
 
 // A look by its name, "normal" or "equipped", and what it shows while the button does something. Where a list is empty,
-// the first one holds.
+// `Normal` is shown.
 struct StateObject {
     DESCRIBED_RECORD(StateObject)
     FIELD(std::string, State) = "normal";
@@ -50,7 +50,7 @@ public:
     FIELD(float, m_SpamProtectionTime) = 1;
     FIELD(bool, DisableOnPressed) = false;  // a click disables it until code enables it again
     FIELD(bool, EnableSelectedDisabale) = false;
-    // above 0: while it is held down, it tells its listeners so often
+    // seconds between the events of a button that is held down; 0: there are none
     FIELD(float, PressedUpdateInterval) = 0;
     FIELD(WiredEvent, m_ButtonClickedEvent);
     FIELD(WiredEvent, m_ButtonPressedEvent);  // with true while it is held, with false when it is let go
@@ -76,7 +76,7 @@ public:
     void ResetSpamProtectionUnlockTIme();  // the next frame ends the lock
     void SetText(std::string_view text);
     void SetFrame(std::string_view name);  // another frame of the theme, with the looks of its states
-    // Takes effect from the next drawing on.
+    // Seen after the next `Refresh`.
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
     void Refresh();  // draws it anew
     void RefreshButtonState();

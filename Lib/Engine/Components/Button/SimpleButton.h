@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What code fills in of a button that it makes from a template.
+// Names the parts of a button that code fills in after making it from a template.
 class SimpleButton : public ZelBehaviour {
     DESCRIBED(SimpleButton, ZelBehaviour)
 public:

@@ -1,5 +1,5 @@
-// What the interface switches by conditions. Each drives the widget on its own object unless it names others; where a
-// result is a text with places, these are filled and followed.
+// Components that switch parts of the interface by conditions. Each drives the widget on its own object unless it names
+// others. Results that are texts may have places to fill, "[name]", whose values are followed.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Platform/Widgets/Widget.h"

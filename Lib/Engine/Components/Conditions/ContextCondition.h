@@ -12,9 +12,9 @@ enum class ContextConditionType {
     LessThan,
     LessThanOrEquals,
     GreaterThan,
-    GreaterThanOrEquals,  // of numbers
+    GreaterThanOrEquals,  // all up to here compare numbers
     StringEquals,
-    StringNotEquals,  // of texts
+    StringNotEquals,  // these two compare texts
     // the first value names an expression of the `ExpressionManager`
     CompiledCondition,
     StringContains,
@@ -47,7 +47,7 @@ private:
     mutable std::string mBindString;
 };
 
-// A condition with what it stands for.
+// A condition with the result that it gives when it holds.
 template <class T> struct ContextConditionWith : ContextCondition {
     T Value = T();
 };

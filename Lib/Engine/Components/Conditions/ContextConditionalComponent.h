@@ -23,7 +23,7 @@ protected:
     virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null behind the last one
     const ContextCondition* Choose(const Context& context) const;         // null when no group holds
     virtual void SetupAdditionalBinds(std::string&) {}                    // adds what its results depend on
-    // For results that are expanded.
+    // Adds the places to fill, "[name]", of results that are texts.
     static void AddPlaces(
         std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:

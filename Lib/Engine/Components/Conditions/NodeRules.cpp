@@ -15,7 +15,7 @@ class NodeRule : public ContextBindComponent {
 public:
     FIELD(std::shared_ptr<const ConditionRule>, Rule);
     DESCRIBED_END
-    static constexpr bool RUNS_FIRST = true;  // what it hides doesn't even begin
+    static constexpr bool RUNS_FIRST = true;  // so components that it hides don't get a first frame
 
     NodeRule() { UpdateWhileDisabled = true; }
 protected:
@@ -55,7 +55,7 @@ DESCRIBE(NodeRule)
 DESCRIBE(ShownRule)
 DESCRIBE(EnabledRule)
 
-// The rule of a shared part gives way to that of whoever uses it.
+// A template that uses a shared part may replace the part's own rule.
 template <class T> static void SetRule(TemplateReader& reader, SceneObject& object, const Json& json) {
     static const Json NO_FIELDS = Json::object();
     T* rule = object.Get<T>();

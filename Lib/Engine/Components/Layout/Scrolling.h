@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// What sticks out of a list's first row is seen above the list only while it stands at its start: rows that have moved
-// on aren't. Lies on a clipping panel around the scroll view, whose own region has that room.
+// Shows what sticks out above a list's first row, but only at the start of the list: rows that are scrolled away are
+// cut off at its edge. Lies on a clipping panel around the scroll view, whose own region has that room.
 class ScrollEdge : public ZelBehaviour {
     DESCRIBED(ScrollEdge, ZelBehaviour)
 public:

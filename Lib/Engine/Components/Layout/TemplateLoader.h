@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// A part below that widget, as large as it unless the part has anchors of its own.
+// Adds the content below `place`, and as large as that unless the content has anchors of its own.
 SceneObject& AddFilling(SceneObject& place, const Template& content);
 
 }  // namespace qd

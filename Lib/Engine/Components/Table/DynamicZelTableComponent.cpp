@@ -40,7 +40,7 @@ void DynamicZelTableItem::SetData(int id, const Value& data) {
 
 void DynamicZelTableItem::ReturnToPool() {
     OnReturn();
-    mId = -1;  // its data stays: it is taken for the same item again
+    mId = -1;  // its data stays, so that `TakeRow` finds it again for the same item
 }
 
 void DynamicZelTableClickableItem::OnPressed() {
@@ -93,7 +93,7 @@ void DynamicZelTableComponent::AddItem(Value item) {
 
 void DynamicZelTableComponent::RemoveItem(const Value& removed) {
     if (!mDataView || !mDataView->Contains(removed)) return;
-    const Value item = removed;  // it may be the row's own
+    const Value item = removed;  // a copy: `removed` may belong to the row that goes
     mDataView->RemoveItem(item);
     OnDataUpdated();
     OnItemRemoved.Raise(item);
@@ -149,7 +149,7 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
 
 // ---- Sizes ----
 
-// The largest at which all of them are seen.
+// The largest scale at which all items are seen.
 float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     constexpr float STEP = 0.05f;
     const Panel* panel = GetPanel();
@@ -163,7 +163,7 @@ float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     return 1;
 }
 
-// At which all of them reach from end to end of a horizontal list.
+// The width at which the items fill a horizontal list from end to end.
 float DynamicZelTableComponent::FillingWidth(float width) const {
     const Panel* panel = GetPanel();
     if (m_MostWidth <= 1 || !panel || AxisOf() == 1 || GetNumItems() == 0) return width;
@@ -239,7 +239,7 @@ float DynamicZelTableComponent::Scrolled() const {
 void DynamicZelTableComponent::DisplayItems() {
     const Panel* panel = GetPanel();
     if (!panel || !mDataView || mItemDimensions[AxisOf()] <= 0) return;
-    if (panel->ViewSize() != mPanelDimensions) return Reposition();  // comes back with the new size
+    if (panel->ViewSize() != mPanelDimensions) return Reposition();  // which calls this again with the new size
     const int count = GetNumItems();
     const float from = Scrolled() - m_Margin[AxisOf()], to = from + mPanelDimensions[AxisOf()];
     const auto firstLine = [&](auto isBefore) {
@@ -328,7 +328,7 @@ const Template* DynamicZelTableComponent::RowFor(int index) const {
 Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
     const Template* found = RowFor(index);
     const std::string_view type = TypeOf(found);
-    // A row goes along with its item, and so does a finger that is down on it.
+    // An item keeps its row, so that a press on it goes on when the list changes.
     const Value item = mDataView->GetItem(index);
     const auto isSeen = [&](const Value& other) {
         for (int i = mStart; i <= mEnd && i < GetNumItems(); ++i)

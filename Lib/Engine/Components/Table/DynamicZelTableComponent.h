@@ -20,7 +20,7 @@ public:
     void SetCurrentSelectedData(Value data) { mData = std::move(data); }
     virtual void OnItemSelected(const Value& /*item, or nothing*/, std::string_view /*path*/) {}
     virtual void OnItemDoublePress(const Value&, std::string_view /*path*/) {}
-    virtual void OnListChanged(DynamicZelTableComponent&) {}  // its rows are there
+    virtual void OnListChanged(DynamicZelTableComponent&) {}  // called when its rows are there
 private:
     Value mData;
 };
@@ -39,7 +39,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);  // seen while the list is empty
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
-    FIELD(Vector2, m_Margin);  // around all of them, for what sticks out of a row or glows
+    FIELD(Vector2, m_Margin);  // around all items, for what sticks out of a row or glows
     // A few cards that would leave much of the list empty are shown larger, up to so many times.
     FIELD(float, m_MostScale) = 1;
     // A few cards in a row that would end before it does are made wider instead, up to so many times.
@@ -51,7 +51,7 @@ public:
     // ---- Data ----
 
     IZelTableDataView* Data() const { return mDataView.Get(); }
-    void SetData(Ref<IZelTableDataView> view);  // it ends with the table
+    void SetData(Ref<IZelTableDataView> view);  // the table will dispose it
     void AddItem(Value item);                   // not seen before `OnDataUpdated`
     void RemoveItem(const Value& item);
     void Clear();  // the place in the list is kept for what comes next
@@ -67,7 +67,7 @@ public:
 
     void Reposition() override;
     enum class Alignment { LEFT = 0, TOP = 0, CENTRE = 1, RIGHT = 2, BOTTOM = 2 };
-    void JumpToItem(int index, Alignment align = Alignment::CENTRE);  // at the latest when there are rows
+    void JumpToItem(int index, Alignment align = Alignment::CENTRE);  // waits until there are rows
     float ScrollPosition() const;                                     // from 0 to 1
     void SetScrollPosition(float position);
     const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // by index
@@ -101,7 +101,7 @@ protected:
     void OnCreated() override;
     void OnLateFrame() override { DisplayItems(); }
     void OnZelDestroy() override;
-    void OnPanelChanged() override {}  // looked at each frame
+    void OnPanelChanged() override {}  // `DisplayItems` looks at the panel each frame
     void AlignToPanel() override;
 private:
     void Measure();
@@ -118,7 +118,7 @@ private:
     void ScrollTo(float units);
     float PlaceOf(int index, Alignment align) const;  // how far to scroll for it
     float Scrolled() const;                           // along its direction, in units
-    // What lines before this one take more than the usual room.
+    // How much more than the usual room the lines before this one take.
     float Before(int line) const {
         return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
             + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);

@@ -22,7 +22,8 @@ public:
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
     std::string Path() const;  // of its data, from the root
-    // What a part of a list's row, or of anything with a path, is about.
+    // Names the item that a part of a row belongs to. Outside of lists, it is the path of the container that the part
+    // shows.
     static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);
@@ -33,7 +34,7 @@ public:
     virtual void FlagItem() {}
 protected:
     virtual void OnCreate() {}  // it has new data
-    virtual void OnReturn() {}  // it is used no more, for now
+    virtual void OnReturn() {}  // the row waits for another item
 private:
     friend class DynamicZelTableComponent;
     WeakRef<DynamicZelTableComponent> mTable;

@@ -11,7 +11,7 @@ class DynamicZelTableComponent;
 class IZelTableDataView : public Disposable {
 public:
     virtual int Count() const = 0;
-    virtual Value GetItem(int index) const = 0;  // nothing outside
+    virtual Value GetItem(int index) const = 0;  // empty outside of the list
     // The item's kind, which chooses the row's template where there are several.
     virtual std::string GetType(int /*index*/) const { return {}; }
     virtual void AddItem(Value) {}

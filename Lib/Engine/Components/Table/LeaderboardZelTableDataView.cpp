@@ -30,7 +30,7 @@ void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
     mRequested = 0;
     for (int i = 0; i < count; ++i)
         if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems) {
-            // A row that was there stays the same one, and so does a finger that is down on it.
+            // Rows that were there keep their object, so that a press on one goes on.
             const auto known = std::ranges::find_if(before, [&](const Ref<LeaderboardRowData>& row) {
                 return row->GlobalPositionIndex == rank && row->LocalContextIndex == i;
             });
@@ -46,7 +46,7 @@ Value LeaderboardZelTableDataView::GetItem(int index) const {
     return rank;
 }
 
-void LeaderboardZelTableDataView::OnVisualsChanged() {  // its list is there by now
+void LeaderboardZelTableDataView::OnVisualsChanged() {  // by now the table has its scroll view
     ScrollView* view = Table ? Table->GetScrollView() : nullptr;
     if (view && !std::exchange(mIsListening, true)) view->OnRested.Add<&LeaderboardZelTableDataView::OnRested>(this);
 }

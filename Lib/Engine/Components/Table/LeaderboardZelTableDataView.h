@@ -20,9 +20,9 @@ public:
     int TotalItems() const { return mTotalItems; }  // with the first ranks
     void SetTotalItems(int count);
     void SetOffset(int firstRank, int count);  // so many rows have come, from that rank on
-    void RefreshCounts();                      // what has come holds no longer
-    void RequestAgain();                       // nobody has answered
-    void GiveUp() { mRequested = 0; }          // nor will they now: it asks once the list comes to rest again
+    void RefreshCounts();                      // drops the rows that have come: they are out of date
+    void RequestAgain();                       // when a request got no answer
+    void GiveUp() { mRequested = 0; }          // no answer will come: the next request waits until the list rests again
     void Clear() override { SetTotalItems(0); }
 
     int Count() const override { return std::max(mTotalItems - mSeparatedTopItemCount, 0); }

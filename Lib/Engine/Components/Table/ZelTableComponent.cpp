@@ -18,10 +18,10 @@ void ZelTableComponent::OnCreated() {
 }
 
 void ZelTableComponent::OnEnabled() {
-    if (m_RepositionOnEnable) RepositionIn(0);  // its children are shown after it
+    if (m_RepositionOnEnable) RepositionIn(0);  // not now: its children are enabled after it
 }
 
-// What it takes its width from may hang on others, and these follow one after the other.
+// The area that gives its width may be anchored to others, which take some frames to follow one after the other.
 void ZelTableComponent::OnScreenResized() { RepositionIn(4); }
 
 void ZelTableComponent::RepositionIn(int frames) { mFramesLeft = std::max(frames, 1); }

@@ -35,7 +35,7 @@ public:
     // A new row as the last one, with the path of its data; null when the template has no widget. Lay out when all are
     // there.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
-    void ClearAll();                           // they don't count as children any more
+    void ClearAll();                           // `GetChildren` leaves them out at once
     std::vector<Widget*> GetChildren() const;  // the active ones, in their order
     int ColumnCount() const { return m_Columns; }
     void SetColumnCount(int count) { m_Columns = std::max(count, 1); }
@@ -51,7 +51,7 @@ protected:
     virtual void AlignToPanel();
     void Finish(const Vector2& size);  // after a layout
     Vector2 RectSize() const;          // of what gives the width; 0 without one
-    // With its left top there, whatever its pivot is.
+    // Moves the left top corner of the widget there, whatever its pivot is.
     static void Place(Widget& widget, const Vector2& leftTop, float scale = 1);
 private:
     void OnScreenResized();

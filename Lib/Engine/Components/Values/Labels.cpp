@@ -24,8 +24,8 @@ void ContextLabelComponent::TakeOver(Label& label) {
     label.SetLocalised(false);
 }
 
-// "[/s.state_[state]]" keeps its outer brackets while there is no state yet. Nobody should read them. What players
-// wrote stays.
+// Hides places that couldn't be filled: "[/s.state_[state]]" keeps its outer brackets while there is no state yet.
+// Brackets that players wrote stay.
 static void HideOpenPlaces(std::string& text, std::string_view source) {
     size_t inner = 0;
     for (size_t place = source.find("[/"); place != source.npos; place = source.find("[/", inner)) {

@@ -12,14 +12,14 @@ class ContextLabelComponent : public ContextBindComponent {
 public:
     FIELD(std::string, SourceText);
     FIELD(bool, SanitiseValue) = false;  // it may hold what players wrote
-    FIELD(float, numbericScale) = -1;    // of whole numbers; -1: as they are
+    FIELD(float, numbericScale) = -1;    // factor for its numbers; -1: they stay as they are
     DESCRIBED_END
 
     const std::string& GetText() const { return SourceText; }
     void SetText(std::string_view value);
     void SetNumbericScale(float scale) { numbericScale = scale; }  // from the next update on
     void ResetNumbericScale() { numbericScale = -1; }
-    // Its text is a key that the label would translate itself: off, with a report.
+    // Turns off the label's own translation, which would take the text for a key, and reports that it was on.
     static void TakeOver(Label& label);
 protected:
     std::string_view GetBindString() override { return SourceText; }

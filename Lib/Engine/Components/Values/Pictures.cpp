@@ -11,7 +11,7 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
     if (mShownAt.empty()) mOwnName = sprite->Name();
-    if (isMissing) {  // until the value comes, it shows what it was made with, and nothing of the thing before
+    if (isMissing) {  // until the value comes, shows the template's sprite and not that of the container before
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
         name = mOwnName;
     }

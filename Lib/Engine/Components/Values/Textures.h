@@ -46,7 +46,7 @@ public:
     FIELD(std::string, ImageName) = "icon.png";
     FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
     DESCRIBED_END
-    UITextureComponent() { UpdateBeforeLayout = true; }  // its folder and its name change one after the other
+    UITextureComponent() { UpdateBeforeLayout = true; }  // loads one picture when folder and name both change
     void SetImageAndPath(std::string_view imagePath, std::string_view image);
     void SetRootPath(std::string_view value) { SetImageAndPath(value, std::string(ImageName)); }
     void SetImageName(std::string_view value) { SetImageAndPath(std::string(ImagePath), value); }

@@ -16,7 +16,7 @@ static size_t MarkUpAt(std::string_view text) {
     return end == text.npos ? 0 : end + 1;
 }
 
-// Colours in it would be seen.
+// The text that isn't typed yet is transparent, and colours in it would make it visible.
 static std::string WithoutColours(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
@@ -58,7 +58,7 @@ void ContextTypewriterEffect::OnFrame() {
         if (!isSpace) mWait += TimeBetweenCharacters;
     }
     if (!IsTyping()) return ForceComplete();
-    if (!mSoundInitParams_Text || mSoundInitParams_Text->IsOver())  // it is one stroke
+    if (!mSoundInitParams_Text || mSoundInitParams_Text->IsOver())  // the sound is that of one key
         AudioEngine::Inst().Play(mSoundInitParams_Text = AudioEngine::Inst().GetSoundFromBankName("uitext"));
     Show();
 }

@@ -6,8 +6,8 @@ namespace qd {
 class Label;
 class SoundInitParams;
 
-// Types a text with places into the label on its own object, with the sound of that. What isn't typed yet has its place
-// already: no word jumps to the next line. Where motion is off, all stands at once.
+// Types a text with places into the label on its own object, with the sound of typing. What isn't typed yet has its
+// place already: no word jumps to the next line. Where motion is off, all stands at once.
 class ContextTypewriterEffect : public ContextBindComponent {
     DESCRIBED(ContextTypewriterEffect, ContextBindComponent)
 public:

@@ -26,7 +26,7 @@ void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) {
     if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown);
 }
 
-// Hidden with other dialogs: a page without its bar couldn't be closed.
+// When the bar is hidden together with other dialogs, it closes: the page without it couldn't be closed.
 void WebViewBackgroundDialog::OnDisabled() {
     DialogController::OnDisabled();
     ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] {

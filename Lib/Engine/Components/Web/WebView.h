@@ -38,7 +38,7 @@ public:
     void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {},
         Purpose purpose = Purpose::SIGN_IN);
     void Disable();  // closes it
-    void MakeWay();  // for an alarm, which it would cover: what is only read closes
+    void MakeWay();  // for an alarm, which the page would cover: closes it unless it is a sign-in
     bool InUse() const { return mInUse; }
     std::string GetCurrentUrl() const;
     void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;

@@ -17,7 +17,7 @@ struct FxEvent {
     enum class State { NEW, LOADING, READY, BROKEN };
 
     explicit FxEvent(const FxObjectEventParams& params) : Params(&params) {}
-    State Prepare();  // NEW: this view doesn't show it. What is BROKEN is told once
+    State Prepare();  // NEW: this view has no viewport for it. BROKEN is logged once
     bool ShowsPicture() const;
     float ScaleSpread() const { return Params->SpriteData.ScaleRange - Params->SpriteData.ScaleRangeStart; }
 
@@ -38,12 +38,12 @@ private:
     bool PrepareTrail(const Ref<GfxTextureAtlas>& atlas);
 };
 
-// An effect's record, and what the current view shows of it. All its effects share it.
+// The record of an effect, with what the current view needs to show it. All effects of that name share it.
 class FxDescr : public ZelObject {
 public:
     explicit FxDescr(const RealtimeParameters<FxParams>& record);
     const FxObjectDescrParams& Params() const { return mRecord.Data()->Params; }
-    std::vector<FxEvent> Events, WorldEvents;  // they don't move
+    std::vector<FxEvent> Events, WorldEvents;  // sprites point to these, so both lists never change
 private:
     const RealtimeParameters<FxParams> mRecord;
 };

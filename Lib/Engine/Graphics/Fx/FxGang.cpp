@@ -114,7 +114,7 @@ FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {
     for (const Member& member : mMembers) {
         if (!member.IsAlive() || Random::Shared().Unit() >= mProjectile.FxProjectileFrequency * dt) continue;
         const float time = distance(member.Position, member.Target) / mProjectile.FxProjectileSpeed;
-        if (!(time < LONGEST)) continue;  // nor without a speed
+        if (!(time < LONGEST)) continue;  // also true without a speed
         const FxHandle shot = FxManager::Inst().CreateFxObject(
             mProjectile.FxProjectileName, Vector2(member.Position), flags | FxObject::DeathTypeHit);
         FxObject* fx = shot.Get();

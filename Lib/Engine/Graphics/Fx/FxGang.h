@@ -9,8 +9,8 @@ class FxObject;
 class GfxMesh;
 
 // Small things that fly around an effect and belong to it: drones, fighters, sparks. Each has an effect of its own and
-// may have a model; all of them can shoot. Nobody joins or leaves: who is dead has no intensity. Who has the effect may
-// steer them. Main thread.
+// may have a model; all of them can shoot. Their number is fixed: dead ones have no intensity. Whoever has the effect
+// may steer them. Main thread.
 class FxGang : public Disposable {
 public:
     // What a boid flies to: its parent, a place near it, or a ring around the parent's way.
@@ -40,15 +40,15 @@ public:
     virtual void SetCurrentActionType(ActionType value) { mCurrentActionType = value; }
     ActionType CurrentActionType() const { return mCurrentActionType; }
     SimulationType CurrentSimulationType = SimulationType::Follow;
-    float TargetSwitchoverSpeed = 0.5f;  // a second; how soon a new target type holds
-    bool ForceStraightToHull = false;    // home, until the first has landed
+    float TargetSwitchoverSpeed = 0.5f;  // how fast targets change to those of a new type, parts a second
+    bool ForceStraightToHull = false;    // they fly straight to their parent until the first one is there
 
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
     std::optional<Vector2> AverageCenter() const;  // of those alive
     int VisibleMembersOnDead = 0;                  // that a dead owner still shows
-    // Some of them shoot at a place, as often as their record says. The last shot; or none.
+    // Some of them shoot at a place, as often as their record says. Returns the last shot, if any.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
 protected:

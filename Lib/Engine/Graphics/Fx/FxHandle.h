@@ -11,7 +11,7 @@ class FxHandle {
 public:
     FxHandle() = default;
     explicit FxHandle(FxObject& object);
-    FxObject* Get() const;  // for use at once: effects are used again
+    FxObject* Get() const;  // don't keep it, as the object is used again for other effects
     explicit operator bool() const { return Get() != nullptr; }
     bool IsSet() const { return mInternalId != 0; }  // though it may have ended
     void End();                                      // with the next frame; and forgets it

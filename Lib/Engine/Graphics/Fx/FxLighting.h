@@ -28,7 +28,7 @@ public:
     bool IsVisible() const { return mIsVisible; }
     LightSource Source() const;
     bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
-    // Whatever is of that size gets light of it only when its middle lies in here.
+    // The area in which the middle of a model must lie to get light of it. `half` is half of the model's size.
     Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
@@ -48,7 +48,7 @@ private:
     bool mIsVisible = true, mIsFinished = false;
 };
 
-// A model that wants light in this frame. Everything must be there until the next `Update`.
+// A model that wants light in this frame. What it points to must live until the next `Update`.
 struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;

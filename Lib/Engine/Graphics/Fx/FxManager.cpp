@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// some effects' names begin with it, and their atlases' do
+// The folder of all effects' atlases. Some effects' names begin with it, too.
 static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
 struct FxManager::Impacts : ZelObject {
@@ -158,7 +158,7 @@ void FxManager::Update(float dt) {
         FetchAhead(mObjects, i);
         FxObject& object = *mObjects[i];
         object.Update(dt);
-        if (resets != mResets) return;  // the view went
+        if (resets != mResets) return;  // all effects were ended meanwhile
         if (object.Flags & FxObject::Dead) Free(mObjects[i]);
         else if (kept++ != i) std::swap(mObjects[kept - 1], mObjects[i]);
     }
@@ -188,7 +188,7 @@ void FxManager::Draw() {
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
 }
 
-// It follows slowly, so that nothing blinks when a few effects come or go.
+// `mRoom` follows slowly, so that nothing blinks when a few effects come or go.
 void FxManager::MakeRoom(float dt) {
     constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1;  // a second
     size_t count = 0;

@@ -25,21 +25,20 @@ class GfxTextureAtlas;
 class FxManager : public Singleton<FxManager> {
 public:
     void Dispose() override;
-    // Empty, and told once, when there is no such effect. `flags` are those of `FxObject`, besides those of its record.
+    // Empty when there is no such effect, which is logged once. `flags` of `FxObject` are added to its record's.
     FxHandle CreateFxObject(std::string_view effect, const Vector2& position, int flags = 0);
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
     Ref<FxDescr> GetDescr(std::string_view effect);  // null when there is none
     size_t GetNumObjects() const { return mObjects.size(); }
     // The living ones, in the order in which they came.
     const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
-    void DestroyShortLiveObjects();  // a replay starts again
+    void DestroyShortLiveObjects();  // before a replay starts again
 
     // `Gfx` calls it once a frame, after all have placed their effects, with real time.
     void Update(float dt);
-    void Reset();  // with a view: ends all
+    void Reset();  // when a view ends: ends all effects
     void LogCurrentUse() const;
-    // 1 while effects have room. Where the view shows more of them, those that don't matter most give way: the part
-    // that is left.
+    // 1 while few sprites of effects are in view. With more it falls, and effects without the flag `Matters` shrink.
     float Room() const { return mRoom; }
 
     // ---- Of the current view, which sets them ----
@@ -63,7 +62,7 @@ public:
         bool IsLoading = false;
     };
     Found FindAtlas(std::string_view picture);
-    void Show(const Ref<FxSpriteAtlasInstance>& batch);  // from now on
+    void Show(const Ref<FxSpriteAtlasInstance>& batch);  // effects write to it in each frame from now on
     FxObject& GetUnusedFxObject(Ref<FxDescr> descr);
 
 private:
@@ -77,7 +76,7 @@ private:
     uint32_t mInternalIndexFree = 1;  // never used again, so that old handles find nothing
     uint32_t mResets = 0;
     std::vector<Ref<FxObject>> mObjects;
-    std::vector<Ref<FxObject>> mFreeObjectsThisFrame;  // nobody takes them before it is over
+    std::vector<Ref<FxObject>> mFreeObjectsThisFrame;  // not used again before the frame is over
     std::vector<Ref<FxObject>> mFreeObjects;
     std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;                  // null: there is none
     std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;  // null while it loads

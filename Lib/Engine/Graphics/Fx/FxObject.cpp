@@ -33,7 +33,7 @@ void FxHandle::End() {
     *this = {};
 }
 
-// Its lights end with it, though the object is used again.
+// What the lights of an effect follow. They end with the effect, though its object is used again.
 struct FxObject::Light : ZelObject, IFxLightObject {
     explicit Light(const FxObject& owner) : mOwner(owner) {}
 
@@ -281,7 +281,7 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Sprites that stay behind, evenly along the way from there.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    if (mNextEvent > mDescr->Events.size()) return;  // what others leave behind leaves nothing
+    if (mNextEvent > mDescr->Events.size()) return;  // what an effect has left behind leaves nothing itself
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)
         return;
@@ -377,7 +377,7 @@ void FxObject::StopFlyingSound() {
 
 // ---- Its sprites ----
 
-// At one moment.
+// How a sprite looks at one moment.
 struct FxSpriteLook {
     Vector2 Size;
     Vector3 Pos;

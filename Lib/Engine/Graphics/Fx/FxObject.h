@@ -23,7 +23,7 @@ struct FxSprite {
     float LifeTimeMultiplier = 1;  // it ages at this rate
     Vector3 Offset{0};             // ahead of the effect, beside it, and its depth
     float Scale = 1;
-    bool IsOfCrowd = false;    // the larger value shows, it isn't added
+    bool IsOfCrowd = false;    // made in a crowd: only the brightest of them shows, not their sum
     Vector2 Turn{1, 0};        // cosine and sine of its own rotation
     uint8_t CurrentAlpha = 0;  // as it was drawn last; fade it out from there
     uint8_t AlphaOverride = 0;
@@ -51,7 +51,7 @@ public:
         ShowWhenParentDead = 512,
         TrackParentPosition = 1024,
         UserSequencerTime = 2048,  // the owner sets `SequencerTime`, and ends the effect
-        // in a crowd it and what follows it stay as they are, others give way
+        // in a crowd it and what follows it keep their size, others become smaller
         Matters = 8192,
     };
 
@@ -95,7 +95,7 @@ public:
     Ref<SoundInitParams> HitSound, RicochetSound, FlyingSound;
     void PlayFlyingSound();
 
-    const FxObjectDescrParams* Params() const;           // null for what others leave on their way
+    const FxObjectDescrParams* Params() const;           // null once it has ended
     uint32_t InternalId() const { return mInternalId; }  // 0 once it has ended
 
     // ---- For the manager ----
@@ -128,7 +128,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;  // a part of the next one
+    float mEmissionRate = 0;  // what is due of the next emission
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

@@ -48,7 +48,7 @@ struct FxObjectEventSpriteParams {
     FIELD(std::string, ViewportName1);  // for effects on ships; empty: the same
     FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
     FIELD(CurveName, FadeCurve) = CurveName::None;
-    FIELD(float, SizeInCrowd) = 1;  // what is left of its size in the densest one; 0: it goes
+    FIELD(float, SizeInCrowd) = 1;  // part of its size that is left in the densest crowd
     DESCRIBED_END
 };
 
@@ -185,7 +185,7 @@ struct FxObjectEventParams {
     };
     FIELD(std::string, Url);  // the picture of a sprite or trail, the template of particles
     FIELD(EventType, Type) = EventType::None;
-    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;  // it is left out where less is drawn
+    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;  // lower qualities leave it out
     FIELD(Vector2, Offset);
     FIELD(float, Time) = 0;  // seconds
     FIELD(FxObjectEventFxObjectParams, FxObjectData);
@@ -216,7 +216,7 @@ struct FxObjectDescrParams {
     FIELD(bool, LensFlare) = false;
     FIELD(bool, Matters) = false;  // it stays as it is in a crowd
     DESCRIBED_END
-    void Init();  // makes what is derived; once more changes nothing
+    void Init();  // derives the flags and sorts the events; may run again
 };
 
 // The record in an effect's template.

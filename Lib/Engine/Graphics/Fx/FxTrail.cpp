@@ -98,8 +98,8 @@ void FxTrail::Restart(const FxObject& owner) {
     mLastDirection = {owner.Dir, 0};
 }
 
-// Straight ahead, or while it stands, one quad lasts a while: the light of its two ends is nearly that of all between.
-// However many frames a second has, it needs no more than a hundred.
+// Whether the trail needs a new quad. While it goes straight ahead, or stands, the last one is stretched for a while:
+// its light between both ends is nearly right. At any frame rate, a hundred quads a second are the most.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
     constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;  // seconds; of its life; cosine
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;

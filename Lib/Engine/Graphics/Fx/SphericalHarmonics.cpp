@@ -20,7 +20,7 @@ SHWeights Scaled(SHWeights weights, double factor) {
     return weights;
 }
 
-// Of light that is the same all around a direction, by its share of each order.
+// The weights of light that is the same all around a direction, from its share of each order.
 SHWeights Around(const Vector3d& d, double order0, double order1, double order2) {
     const double side = ROOT_3 * order2;
     return {order0, -d.y * order1, d.z * order1, -d.x * order1, side * d.x * d.y, -side * d.y * d.z,
@@ -36,7 +36,7 @@ SHWeights ProjectPoint(const LightSource& light, const Vector3d& point) {
     return Scaled(ProjectDirection(way / distance), PointFalloff(light.Falloff, distance, light.Range));
 }
 
-// ---- Lines: at `d` beside the point, from `a` to `b` of its foot ----
+// ---- Lines: `d` away from the point, and from `a` to `b` along the line, counted from the nearest place ----
 
 double LineFalloff(FxLightFalloffType falloff, double d, double a, double b, double k) {
     const double square = d * d, size = b - a, far = std::hypot(d, b), near = std::hypot(d, a);

@@ -197,7 +197,7 @@ TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
         },
         Packing::FLAGGED));
 
-    // What the client says next, while time goes on.
+    // Takes the next datagram of the client, while time goes on.
     comms::client::UDPClientMessage message;
     const auto hear = [&] {
         std::string datagram;

@@ -54,7 +54,7 @@ TEST(DatagramWindow, PutsFragmentsTogether) {
 
 // A bad network: a fifth is lost, some come twice, and all up to three messages late.
 TEST(DatagramWindow, GivesEveryMessageThatArrivedWholeAndOnce) {
-    constexpr int COUNT = 70'000;  // more than there are numbers
+    constexpr int COUNT = 70'000;  // more than there are sequence numbers
     std::mt19937 random(7);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
 

@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// Answers at once with what it is told to.
+// The device's own service for achievements, which answers at once with `List` and `Posted`.
 struct GamesService : PlatformComms {
     void RequestPlatformAchievementList(AchievementCallback callback) override {
         Told += "list; ";

@@ -64,7 +64,7 @@ TEST_F(ActivityTest, FollowsItsTimesAndGoes) {
     EXPECT_EQ(Hub->Find("A"), nullptr);
 }
 
-// At each second the activity is where its event is, through a reload of its times, too.
+// At each second the activity is in the same phase as its event, also when the server sends new times.
 TEST_F(ActivityTest, FollowsAnEventOfTheBase) {
     Tell("t,7,Hunt");
     Set("7", "hideInSad", 0), Set("7", "hideNotification", 0);
@@ -117,7 +117,7 @@ TEST_F(ActivityTest, NothingThrowsAnEventOutOfStep) {
                 for (const int isHidden : {1, 0}) Set(name, "hideInSad", isHidden);
             if (second == when && kind == Kind::DIALOG) Hub->BeginShowing();
             const std::string state = StateOf(name);
-            states += state == "3" ? " " : state;  // over, and still in the dialog
+            states += state == "3" ? " " : state;  // it has ended, and the dialog still shows it
         }
         if (kind == Kind::DIALOG) Hub->EndShowing();
         EXPECT_EQ(Hub->Find(name), nullptr);
@@ -147,8 +147,7 @@ TEST_F(ActivityTest, CountsWhatThePlayerHasNotSeen) {
     EXPECT_EQ(TakeOrders(), "") << "once";
 }
 
-// What ends while a dialog shows it stays to be read; the server may begin it again meanwhile.
-// The display leads to the next one, as long as its activity goes on.
+// The display leads to the next fleet of the kind that is looked for, as long as its activity goes on.
 TEST_F(ActivityTest, KeepsWhomThePlayerLooksFor) {
     const Context& raider = *Context::Root().Exists("objects.Raider");
     Hub->SetLastTarget(raider, 100, "A");
@@ -164,6 +163,7 @@ TEST_F(ActivityTest, KeepsWhomThePlayerLooksFor) {
     EXPECT_EQ(Shown("[hud.sought.template]"), "");
 }
 
+// An activity that ends while a dialog shows it can still be read there. The server may begin it again meanwhile.
 TEST_F(ActivityTest, StaysInADialogAndMayComeBack) {
     Tell("v,14,ppa,A"), Tell("v,14,tm,A,0,50,0,0"), Tell("v,14,end,A");
     Hub->BeginShowing();

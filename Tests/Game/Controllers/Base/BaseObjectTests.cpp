@@ -48,7 +48,7 @@ TEST_F(BaseObjectTest, AResourceIsFoundThroughItsDefinition) {
     EXPECT_EQ(Context::Root().Process("[objects.Ore.instance.cur]"), "-1");
 }
 
-// The answers to what they did before come late.
+// The server may answer an earlier move when the player has already made another one.
 TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
     auto& hut = Make<BaseGridPositionableController>("2", "Hut");
     const Vector2 first(3, 7), second(5, 5);
@@ -74,7 +74,7 @@ TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
     }
 }
 
-// YES and NO stand for what the server makes of a move with a turn.
+// The player moves and turns a building, which the server takes (YES) or refuses (NO).
 TEST_F(BaseObjectTest, IsTurnedBackWhereAMoveIsRefused) {
     const struct {
         std::string_view Answers;
@@ -86,7 +86,7 @@ TEST_F(BaseObjectTest, IsTurnedBackWhereAMoveIsRefused) {
         hall.SetGridSize({2, 3});
         const std::vector<std::string_view> answers = Split(row.Answers, ' ');
         for (size_t i = 0; i < answers.size(); ++i) {
-            hall.IsInOriginalOrientation = false;  // as a hand turns it
+            hall.IsInOriginalOrientation = false;  // as when the player turns it
             hall.SetGridRot(1 - hall.GridRot());
             hall.SetGridSize({hall.GridSize().y, hall.GridSize().x});
             hall.AwaitPlace();

@@ -46,7 +46,7 @@ TEST_F(BattleResultTest, SaysHowTheBattleEnded) {
     }
 }
 
-// The battle is over all the same, and whoever took part may be nobody that the client knows.
+// A report that can't be read gives none. One that names unknown players, ships or items is shown all the same.
 TEST_F(BattleResultTest, BrokenReportsAreNone) {
     for (const char* broken :
         {"", "{", "[]", "{%players%:5}", "{%players%:[{%id%:%me%}]}", "{%players%:[[]]}", "{%v%:99999999999}"})
@@ -143,7 +143,7 @@ TEST_F(BattleResultTest, TheLogKnowsRivals) {
     EXPECT_EQ(log.GetAllSummariesOfAttacksByPlayerAgainst("6").front()->Id(), "15");
 }
 
-// Who belongs to no player shares an id with all others of that kind.
+// All fleets that belong to no player have the same id, so only their names tell them apart.
 TEST_F(BattleResultTest, TheLogKnowsFleetsByTheirNames) {
     int id = 10;
     for (const auto& [loser, outcome] : {std::pair("Scout", "1"), {"Hale's guard", "1"}, {"Hale's guard", "1"},

@@ -49,7 +49,7 @@ TEST_F(BookmarkTest, PlacesSayWhereTheyAre) {
     EXPECT_EQ(Base->FindObj("40"), nullptr);
 }
 
-// The answers to what they did before come late.
+// The server may answer an earlier choice when the player has already made another one.
 TEST_F(BookmarkTest, KeepsTheColourAndNameThatWereChosenLast) {
     auto& bookmark = Make<BookmarkController>("40", "Bookmark");
     Set("40", "flag", 1);

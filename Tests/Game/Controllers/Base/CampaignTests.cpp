@@ -24,7 +24,7 @@ struct CampaignTest : BaseTest {
         EXPECT_EQ(Tell("v,7,et,0,0,100,200,0,0"), "taken");
         TakeOrders();
     }
-    // What goes on, as the server tells it.
+    // The server tells whether the run 8 is on, and that it belongs to the campaign.
     void Run(int isRunning) const {
         Set("8", "isRunning", isRunning);
         Set("7", "tlcRunthrough", std::string(">!/instances.base.8"));

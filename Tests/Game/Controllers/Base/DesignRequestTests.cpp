@@ -1,4 +1,4 @@
-// However the server answers to a wish for a design, none stays open, and the next wish is heard.
+// However the server answers a request for a design, the request ends, and the next one is sent.
 #include "Game/Controllers/Base/Ships/DesignRequest.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
@@ -58,7 +58,7 @@ TEST(DesignRequest, EndsInEachCase) {
         const char* Name;
         bool IsRefit;
         std::vector<Step> Steps;
-        const char *Heard, *Orders;  // after the first one
+        const char *Heard, *Orders;  // without the request itself
         int Open = 0;                // designs that are left
     };
 
@@ -101,7 +101,7 @@ TEST(DesignRequest, EndsInEachCase) {
         EXPECT_EQ(test.Heard->Text, row.Heard) << row.Name;
         EXPECT_EQ(test.TakeOrders(), row.Orders) << row.Name;
         EXPECT_EQ(static_cast<int>(test.Base->FindAllObjectsOf<EditHullController>().size()), row.Open) << row.Name;
-        const auto next = New<DesignRequest>();  // nothing of the last one is in its way
+        const auto next = New<DesignRequest>();  // the last request doesn't block it
         EXPECT_TRUE(next->Ask("50", true)) << row.Name;
         EXPECT_EQ(test.TakeOrders(), "c 32 f,50\n") << row.Name;
         next->Dispose();
@@ -134,7 +134,7 @@ TEST(DesignRequest, ARefusedOrderKeepsTheDesign) {
     EXPECT_EQ(test.TakeOrders(), "c 98 y,0\nc 98 c\n");
 }
 
-// While it isn't known whether the server has taken them, who leaves it doesn't end it.
+// A design that the player leaves stays until the server has answered the purchase of its resources.
 TEST(DesignRequest, BoughtResourcesAreAnOrder) {
     DesignStage test;
     test.Open("99", "70");

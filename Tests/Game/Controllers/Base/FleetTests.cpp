@@ -203,7 +203,7 @@ TEST_F(FleetTest, FollowsItsStateAndOrders) {
     EXPECT_EQ(TakeOrders(), "c 31 e,60,2,50\nc 31 f,60,1\nc 80 af,0\n");
 }
 
-// What keeps a fleet at home is told in one order; only the order to go is heard by the player and the server.
+// Of several reasons that keep a fleet at home, the first of a fixed sequence is told. Without any the fleet leaves.
 TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
     using enum FleetStatus;
     Define("RepairYardA", {{"tag", "RepairYard"}});
@@ -268,7 +268,7 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "500 50 30");
     discount("b", 0.8f, true);
     EXPECT_EQ(prices(), "500 50 30");
-    discount("far", 0.25f, true, "remoterepairfleet");  // for those far from home alone
+    discount("far", 0.25f, true, "remoterepairfleet");  // only for repairs away from home
     EXPECT_EQ(prices(), "500 50 15");
     discount("far", 0.25f, false, "remoterepairfleet");
     EXPECT_EQ(prices(), "500 50 30");
@@ -276,7 +276,7 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "800 80 48");
     discount("b", 0.8f, false);
     EXPECT_EQ(prices(), "1000 100 50");
-    // It is hit once more, and the price comes before what it is made of.
+    // The fleet is hit once more, and the server tells the price before the values behind it.
     Set("60", "metaRepairCost", 90);
     EXPECT_EQ(prices(), "1000 100 90");
     discount("a", 0.5f, true);

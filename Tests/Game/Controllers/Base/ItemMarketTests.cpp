@@ -41,7 +41,7 @@ struct ItemMarketTest : BaseTest {
         }
         Tell("v,29,eil," + category + "," + std::to_string(index));
     }
-    // As the player sees it now.
+    // What the player wants, with the price that they see now.
     ItemMarketController::Wish Wish(const std::string& place, int quantity = 1) {
         const Context* offer = Market->Node().Exists(place);
         return {"scrap", offer ? DealOf(*offer) : Deal(), quantity, "Plates"};
@@ -53,7 +53,7 @@ struct ItemMarketTest : BaseTest {
 
 }  // namespace
 
-// A question about a price is open while the market's list may change.
+// The market's list may change while the player is asked to confirm a price.
 TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
     const struct {
         const char *What, *Then, *Orders, *Heard;
@@ -77,8 +77,7 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
         List("scrap", row.Then);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.What;
         EXPECT_EQ(Heard->Text, row.Heard) << row.What;
-        for (int i = 0; i < 11; ++i)
-            Wait(1);  // without an answer it can be bought again, once it isn't on its way any more
+        for (int i = 0; i < 11; ++i) Wait(1);  // after this silence, the receipt below allows another purchase
         Tell("v,-1,gettut,1");
     }
 }

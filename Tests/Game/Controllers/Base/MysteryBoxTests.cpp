@@ -54,12 +54,12 @@ TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
 }
 
 TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
-    // `Room` says whether all, how many, and ore.
+    // `Room`: whether there is room for all, for how many of them, and how much ore is shown.
     const struct {
         const char* Items;
         int Ore, Parts, Guns;
         const char* Room;
-        int Plans = 0;  // known, whose pieces the server has taken away
+        int Plans = 0;  // complete blueprints, whose pieces are gone
     } ROWS[] = {
         {"Ore:500;Part:1", 900, 0, 0, "1 1 500"},
         {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"},
@@ -129,7 +129,7 @@ TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
     }
 }
 
-// Boxes that are packed anew are asked for one after another, each once.
+// What is in boxes that the definitions don't describe is asked for one box after another, each once.
 TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
     struct Diary : ZelObject {
         void OnKnown(std::string_view type) {
@@ -162,7 +162,7 @@ TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
     EXPECT_EQ(TakeOrders(), "");
     Wait(1.1);
     EXPECT_EQ(TakeOrders(), "my New2\n");
-    for (int i = 0; i < 11; ++i) Wait(1);  // it never comes
+    for (int i = 0; i < 11; ++i) Wait(1);  // the answer never comes
     EXPECT_EQ(TakeOrders(), "my New3\n");
     answer("New3");
     EXPECT_EQ(heard->Text, "New1 Ore, New1 Ore, New3 Ore, ");

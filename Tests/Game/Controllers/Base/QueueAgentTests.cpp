@@ -108,7 +108,7 @@ TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
     EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
 }
 
-// A mark, or a line of the captain's page, leads to a window: there it has to be.
+// A mark, or a line of the captain's page, leads to a window, which has to offer what is advised.
 TEST_F(QueueAgentTest, AdvisesWhatTheWindowBehindItOffers) {
     const Ref<GameState> state = New<GameState>();
     const auto agent = New<BaseQueueAgent>(*Base, state);

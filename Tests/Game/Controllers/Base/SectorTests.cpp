@@ -25,12 +25,12 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
         while (index != SPACE && index != above) index = model[index].Parent;
         return index == above;
     };
-    const auto add = [&](int index) {  // what was below it before is so again
+    const auto add = [&](int index) {  // sectors that name it as their parent are below it again
         if (!model.emplace(index, Sector()).second) return;
         for (auto& [other, sector] : model)
             if (sector.Told == index && sector.Parent == SPACE) sector.Parent = index;
     };
-    // From place to place, each of which must let pass; space always does.
+    // How many steps lead from one sector to the other. Each on the way has to be open, and space always is.
     const auto search = [&](int from, int to) {
         if (from == to && model.contains(from)) return model[from].Mode == EventSectorWarpingMode::DISABLE ? -1 : 0;
         const auto place = [&](int index) { return model.contains(index) ? index : SPACE; };
@@ -166,7 +166,7 @@ TEST_F(EventSectorTest, AppearMoveAndEnd) {
     EXPECT_TRUE(Sectors->IsSectorInMaintenance(800) && !Sectors->IsSectorInMaintenance(700));
 }
 
-// All that shows a sector reads this.
+// Whatever shows a sector reads this state.
 TEST_F(EventSectorTest, SayWhoIsLetIn) {
     Context::Root().SetItem("instances.base.Outpost.type.level", 3);
     TellSectors(Start(700, 100));
@@ -190,7 +190,7 @@ TEST_F(EventSectorTest, SayWhoIsLetIn) {
     EXPECT_EQ(state(), "CLOSES 1");
 }
 
-// What a target may drop is marked for each activity, and nothing is left in the end.
+// What a target may drop is marked for each activity, and no mark is left in the end.
 TEST_F(EventSectorTest, MarkTheirTargetsAndWhatThoseDrop) {
     for (const char* item : {"ItemA", "BoxA"}) Define(item, {{"inZezuRoduCount", 0}});
     Context::Root().SetItem("objects.BoxA.tag", "MysteryBox");

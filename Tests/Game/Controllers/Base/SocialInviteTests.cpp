@@ -68,7 +68,7 @@ TEST_F(BaseTest, WhoLooksAtThePrizesAsAFriendComesGetsThemAnew) {
     invites.OnPrizesReceived.Add<&Reader::Read>(reader.Get());
     Set("7", "points", 2);
     EXPECT_EQ(TakeOrders(), "c 7 lp\n");
-    Set("7", "points", 2);  // as its answer says once more
+    Set("7", "points", 2);  // the answer repeats the points
     EXPECT_EQ(TakeOrders(), "");
 }
 

@@ -21,7 +21,7 @@ struct Heard : Disposable {
     void Start(TimedEncounter&, bool isHeard) { Steps += isHeard ? "S" : "s"; }
     void End(TimedEncounter&, bool isHeard) { Steps += isHeard ? "E" : "e"; }
     void Close(TimedEncounter&) { Steps += "C"; }
-    std::string Steps;  // capital letters: the player was there
+    std::string Steps;  // capital letters: it happens now. Small ones: it had happened before
 };
 
 // Each phase past, now and ahead.

@@ -42,7 +42,7 @@ TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
     const struct {
         const char* Name;
         std::function<void()> Happens;
-        const char* MostToClaim;  // of the cheaper one, which comes last, and the other
+        const char* MostToClaim;  // of the cheaper prize, then of the other
     } ROWS[] = {
         {"nothing is open", [&] { Set("7", "points", 25); }, "0 0"},
         {"the tier is", [&] { Set("7", "tiers.1.locked", 0); }, "2 2"},
@@ -95,7 +95,7 @@ TEST_F(WarTest, TellsTheManyPrizesOfAPlaceInLinesThatCanBeRead) {
         " [instances.base.7.p.places.rows.2.isFirstLine]";
     EXPECT_EQ(Shown(lines), "11 12 0");
 
-    // The server tells all of them again whenever the player looks.
+    // The server tells all prizes again whenever the player looks at them.
     const Context* row = Context::Root().Exists("instances.base.7.p.places.rows.0");
     for (const int i : {0, 1, 2}) Set("7", fmt::format("p.best.prize.{}.quantity", i), 20 + i);
     EXPECT_EQ(Context::Root().Exists("instances.base.7.p.places.rows.0"), row) << "made anew for each value";
@@ -169,7 +169,7 @@ TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
     boards->Dispose();
 }
 
-// Points that come while a board is on its way ask for it again: the first rows then come after the player's own.
+// If points come while a board is on its way, it is asked for again, and its first rows come after the player's own.
 TEST_F(WarTest, ThePlayerStaysBelowTheFirstRows) {
     const Ref<AllianceWarController> war = &BeginWar();
     const auto boards = New<LeaderboardRequestManager>();

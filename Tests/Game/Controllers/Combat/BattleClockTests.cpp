@@ -86,7 +86,7 @@ TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
         }
 }
 
-// How a ship is seen that flies 150 a second on its way, told as the network brings it.
+// How a ship is seen that flies 150 units a second, while its states come as the network brings them.
 TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
     const auto place = [](double seconds) { return Vector2(std::cos(seconds * 0.5), std::sin(seconds * 0.5)) * 300.f; };
     for (const Arrival& arrival : ARRIVALS) {
@@ -115,7 +115,7 @@ TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
             Frame(1 / 60.f);
             if (Battle->Ships().empty()) continue;
             const Vector2 position = Find(3)->Position(), step = (position - std::exchange(last, position)) * 60.f;
-            if (frame < 60 * 3) continue;  // it has begun to fly
+            if (frame < 60 * 3) continue;  // until it has begun to fly
             slowest = std::min(slowest, length(step));
             fastest = std::max(fastest, length(step));
             slide = std::max(slide,

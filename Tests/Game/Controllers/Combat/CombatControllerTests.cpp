@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// Does something drastic as soon as it hears of an event.
+// Ends the battle, or begins it anew, as soon as it hears of an event.
 struct Saboteur : Disposable {
     using Listen = void (*)(CombatController& battle, Saboteur& by);
 
@@ -89,7 +89,7 @@ protected:
     }
 };
 
-// The camera, the radar and a retreat need it, also where no border is shown.
+// The camera, the radar and a retreat need the size, also where no border is shown.
 TEST_F(CombatControllerTest, ABattleWithoutABorderHasASize) {
     Context::Root().SetItem("global.vars.combatRadius", 700.f);
     Tell(200, true);
@@ -140,7 +140,7 @@ TEST_F(CombatControllerTest, EachStarCountsOnce) {
     EXPECT_EQ(Shown("[instances.combat.stars.num]"), "0");
 }
 
-// A server may tell of one twice, or of one who never came.
+// A server may tell twice that a spectator comes or goes, and that one has gone who never came.
 TEST_F(CombatControllerTest, EachSpectatorCountsOnce) {
     const struct {
         int User;
@@ -188,7 +188,7 @@ TEST_F(CombatControllerTest, WhoComesToHelpCountsForTheHealthOfAll) {
     EXPECT_EQ(Shown("[instances.combat.participants.0.health:p]"), "75");
 }
 
-// Their bar would never be full.
+// If they counted twice, the health bar would never be full.
 TEST_F(CombatControllerTest, ShipsThatTheServerHasCountedAlreadyCountOnce) {
     Player(Tell(200, true), PLAYER).maxHealth = 200;
     Frame(0.2f);
@@ -205,7 +205,7 @@ struct WatchedBattle : BattleTest {
     WatchedBattle() : BattleTest({.IsSpectator = true}) {}
 };
 
-// However many players come before it in the state.
+// A computer has the second place, however many players come before it in the state.
 TEST_F(WatchedBattle, AComputerHasItsPlace) {
     comms::BattleState& state = Tell(200, true);
     for (const int user : {PLAYER, PLAYER + 1, FOE}) NewShip(state, user, static_cast<uint32_t>(user));
@@ -215,7 +215,7 @@ TEST_F(WatchedBattle, AComputerHasItsPlace) {
     EXPECT_EQ(Battle->Participants().IndexOf(PLAYER + 1), 2);
 }
 
-// A recording names the attacker first.
+// A recording names the attacker first, so the order of players doesn't tell whose side the viewer is on.
 TEST_F(WatchedBattle, WhoSeesHowACaptainAttackedThemIsOnTheirOwnSide) {
     comms::BattleState& state = Tell(200, true);
     for (const int user : {PLAYER + 1, PLAYER}) NewShip(state, user, static_cast<uint32_t>(user));

@@ -102,7 +102,7 @@ TEST_F(CombatShipTest, CanUseAgainWhatWasActiveAsItJumped) {
     EXPECT_TRUE(Ship->Abilities.First()->CanStart());
 }
 
-// A server tells once how it flies on: before it is seen to arrive, or not at all.
+// A server tells once how a ship flies on after a jump: before its arrival is shown, or not at all.
 TEST_F(CombatShipTest, FliesOnAfterAJump) {
     using enum comms::ShipState::MovementStatus;
     for (const bool isTold : {true, false}) {
@@ -126,7 +126,7 @@ TEST_F(CombatShipTest, ThePhaseScreenDrainsAndSaysForHowLong) {
     screen.active = true, screen.health = 40, screen.maxHealth = 100, screen.chargeSpeed = -10,
     screen.initialMaxHealth = 200;
     Pass(0.2);
-    TellShip().phaseScreen.Make().active = true;  // now it knows its charge
+    TellShip().phaseScreen.Make().active = true;  // with this state the screen knows its charge
     Pass(0.2);
     EXPECT_TRUE(Ship->PhaseScreen.IsPhaseScreenEnabled());
     EXPECT_NEAR(Ship->PhaseScreen.GetPhaseSwitchCountDown(), 3.8f, 0.3f);
@@ -191,7 +191,7 @@ struct HeardEvent : ZelObject {
     int Times = 0;
 };
 
-// Later states call it made already.
+// While a ship is still being made, later states already call it complete.
 TEST_F(CombatShipTest, WhoIsBeingMadeIsMarkedUntilTheirTimeIsOver) {
     const Ref<HeardEvent> isMade = New<HeardEvent>();
     Ship->Spawn.OnShipSpawnComplete.Add<&HeardEvent::Note>(isMade.Get());

@@ -89,7 +89,7 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
         Frame(0.2f);
         EXPECT_EQ(module->Take(), row.Building) << row.Name;
         std::string seen;
-        // The news of it is due a little later.
+        // A ship shows the change a little later than a building.
         for (int i = 0; i < 4 && seen.empty(); ++i) Tell(time += 200), Frame(0.2f), seen = ship->Take();
         EXPECT_EQ(seen, row.Ship) << row.Name;
     }

@@ -121,7 +121,7 @@ TEST_F(WeaponTest, BuildingsAreDamagedOnceAndDieOnce) {
         Frame(0.2f);
         charging += Shown("[instances.combat.41.charging]");
     }
-    EXPECT_EQ(charging, "025343");  // it waits for its first warm-up
+    EXPECT_EQ(charging, "025343");  // 0 at first: the gun waits for a warm-up
     EXPECT_EQ(Shown("[instances.combat.41.framespeed]"), "0.02");
 }
 
@@ -160,7 +160,7 @@ TEST_F(WeaponTest, BeamsFollowTheirTargetsAndWarmUp) {
     ASSERT_TRUE(beam);
     EXPECT_EQ(beam->GetComponentController(), Find(3)->Fitted()->Find(0));
     EXPECT_EQ(Find(3)->Fitted()->Find(0)->Beam.Get(), beam);
-    EXPECT_GT(beam->GetBeforeFireProgress(), 0.25f);  // the first state begins it
+    EXPECT_GT(beam->GetBeforeFireProgress(), 0.25f);  // the first state has begun the warm-up
     for (int i = 0; i < 100; ++i) Frame(0.05f);
     EXPECT_GT(beam->GetBeforeFireProgress(), 0.3f);
     EXPECT_LE(beam->GetBeforeFireProgress(), 1);
@@ -193,7 +193,7 @@ TEST_F(WeaponTest, SquadronsStayOnTheirCarrierUntilTheyStart) {
     comms::StrikersState& flies = Player(next, PLAYER).strikersstates.Add();
     flies.id = 61, flies.x = 7, flies.y = 8, flies.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
     Frame(0.2f);
-    EXPECT_EQ(craft->Status(), FireStatus::FS_FIRE);  // its hangar's
+    EXPECT_EQ(craft->Status(), FireStatus::FS_FIRE);  // the status of its hangar
     EXPECT_EQ(craft->Position(), Vector2(7, 8));
     EXPECT_TRUE(craft->ParentDeath());
 }

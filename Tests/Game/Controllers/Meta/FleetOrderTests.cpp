@@ -8,7 +8,6 @@
 
 namespace qd {
 
-// One order, wherever the fleet is.
 TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
     EXPECT_TRUE(FleetOrder::Warp({12.9f, -3.7f}, 301).GiveTo(Fleet()));
     EXPECT_TRUE(FleetOrder::Attack("12", "Fleet").GiveTo(Fleet())) << "it is leaving";
@@ -35,7 +34,7 @@ TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
     EXPECT_EQ(TakeSent(), "ry lf,60|");
 }
 
-// However far away its server is.
+// The map's server may be far away, and answer late.
 TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) {
     const auto state = [&] { return std::string(Fleet().GetCurrentContextMenuState()); };
     const auto send = [&](int x) { return FleetOrder::Move({x, 5}, 101).GiveTo(Fleet()); };
@@ -94,14 +93,14 @@ TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
     EXPECT_EQ(TakeSent(), "");
     GoTo("61", 203);
     EXPECT_EQ(TakeSent(), "[100] x|");
-    Maps->DisconnectAllMetaMaps();  // the channel has ended, and another one is there
+    Maps->DisconnectAllMetaMaps();  // the connection has ended, and there is a new one
     TakeSent();
     Frame();
     EXPECT_EQ(TakeSent(), "[203] f 203|");
 }
 
-// Whatever comes first, base or map: in the end each fleet shows the side that is there, and as many fights are counted
-// as go on.
+// Whichever line comes first, the base's or the map's: a fleet shows what its map says, or the base if no map knows the
+// fleet. As many fights are counted as go on.
 TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
     const Ref<MetaConnectionHandle> watched[] = {
         Maps->ConnectMeta(100, MetaConnectionType::Spectator), Maps->ConnectMeta(200, MetaConnectionType::Spectator)};
@@ -202,7 +201,7 @@ TEST_F(PlayerFleetsTest, OneThatIsToldAnewStaysChosenAndTakesOrders) {
     EXPECT_EQ(TakeSent(), "[100] c 8 a,13|");
 }
 
-// A button gives exactly this order, or none; asking gives none at all.
+// Each button sends exactly the order of its row, or none. Asking for the order of a button sends nothing.
 TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     using enum ContextButton;
 
@@ -248,7 +247,8 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
 }
 
-// No map says "done". FIRST and LAST stand for its answers to the questions before and behind the order.
+// A map doesn't confirm orders, so the client sends a question before and after each. FIRST and LAST stand for the
+// answers.
 TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     GoTo("60", 101);
     GoTo("61", 101);
@@ -315,7 +315,7 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
-// It fights in the very place of a field.
+// Both fights are in the place of an asteroid field.
 TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
     Define("Field", {{"tag", "Asteroid"}});
     GoTo("60", 101);
@@ -334,7 +334,7 @@ TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
     }
 }
 
-// Its map tells that it has handled the order, of which the base's server knows nothing.
+// Only the fleet's map tells that it has handled a repair. The base's server knows nothing of the order.
 TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
@@ -366,7 +366,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
-// Whoever comes home already isn't called back, also when nobody has called. A lost order can be given again.
+// A fleet that flies home already isn't called back, also if it does so by itself. A lost order can be given again.
 TEST_F(PlayerFleetsTest, AreCalledBackOnce) {
     Define("Base", {{"tag", "Base"}});
     GoTo("60", 101);
@@ -415,13 +415,13 @@ TEST_F(PlayerFleetsTest, EscortsAreKnownFromBothSides) {
         const char* Line;
         const char *Of60, *Of61;
     } ROWS[] = {
-        {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},  // it is asked
+        {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},  // the escort is only asked for
         {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
         {"ea,9,7000;60;4;5000,3", "5000:60/3/1", "5000:60/3/0"},  // an ally joins them
         {"ea,2,5000;60;61;5000,0", "5000:60/3/1", "/0/0"},
         {"ea,9,7000;60;4;5000,0", "/0/0", "/0/0"},
         {"ea,9,7000;5;4;7000,3", "/0/0", "/0/0"},  // not ours
-        {"ee,1,0", "5000:60/3/1", "/0/0"},         // somebody escorts it, whom nobody has named
+        {"ee,1,0", "5000:60/3/1", "/0/0"},         // it has an escort, but nobody has said whose
         {"ee,1,1", "/0/0", "/0/0"},
         {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
     };
@@ -474,7 +474,7 @@ TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet("62"), object("2")), "fetd");
 }
 
-// ---- What else its map tells ----
+// ---- What else a fleet's map tells ----
 
 TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
     GoTo("60", 100);
@@ -536,7 +536,7 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
     EXPECT_EQ(asker->Got, "") << "too late";
 }
 
-// A player comes back while an event goes on: nobody has met its fleets yet.
+// When a player comes back while an event goes on, the client doesn't know the event's fleets yet.
 TEST_F(PlayerFleetsTest, ATaggedFleetIsKnownAgainOnceTheServerHasToldOfIt) {
     for (const char* type : {"BookmarkTag", "ZezuRodu"}) Define(type, {{"tag", type}});
     Tell("t,90,ZezuRodu");

@@ -18,7 +18,7 @@ struct MapFleetTest : MapTest {
         Context::Root().SetItem("s.meta_fleet_label", "[s0] [i0]");
     }
 
-    // With all that the server tells of a new one.
+    // Adds a fleet, with all that the server tells of a new one.
     MetaFleetController& Add(std::string_view id, std::string_view owner,
         std::string_view names = "Wolf,12,Ann,30,7:AB,1,", int mapId = 100) {
         const std::string fleet(id);
@@ -133,7 +133,7 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     EXPECT_FLOAT_EQ(wreck.DisplayRotation(), 100) << "it drifts";
 }
 
-// ---- Which one it is ----
+// ---- Kinds of fleets ----
 
 TEST(FleetKind, FollowsFromOwnerTypeAndLevel) {
     const struct {
@@ -265,7 +265,7 @@ TEST_F(MapFleetTest, IsColouredAsAWreckByWhoseItsCargoIs) {
         const MetaFleetController& wreck = Add("7", "1");
         Tell(fmt::format("k,7,{},0", row.Destroyer));
         EXPECT_EQ(StanceOfCargo(wreck), row.Cargo) << row.Destroyer;
-        Tell(fmt::format("k,7,{},1", row.Destroyer));  // it was shared
+        Tell(fmt::format("k,7,{},1", row.Destroyer));  // its cargo was shared
         EXPECT_EQ(StanceOfCargo(wreck), Stance::NONE) << row.Destroyer;
     }
     doors::RootView::FeatureState.Clear();
@@ -293,7 +293,7 @@ TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {
     EXPECT_TRUE(Object<MetaFleetController>("7").IsPeakFleet());
 }
 
-// ---- Its dealings with others ----
+// ---- Dealings with other fleets ----
 
 // Random lines: each fleet does, aims at and is docked at what the server said last.
 TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
@@ -364,7 +364,7 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
     EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "");
 }
 
-// Its label is written anew as its state changes, and says whom it hunts.
+// A fleet's label is written anew as its state changes, and says whom it hunts.
 TEST_F(MapFleetTest, HuntsNobodyOnceItIsSaidToRest) {
     struct Label : Disposable {
         void Write() { Hunts = Fleet->Target(); }

@@ -115,7 +115,7 @@ TEST_F(MapObjectTest, ABaseOfAnotherLevelIsClosed) {
     }
 }
 
-// Each token missing, no number, or huge: a line is taken or refused, and places stay places.
+// Each token in turn is missing, no number, or huge. Whether the line is taken or refused, positions stay finite.
 TEST_F(MapObjectTest, BearBrokenLines) {
     for (const Kind& kind : Kinds())
         for (const std::string_view line : kind.Lines) {
@@ -137,7 +137,7 @@ TEST_F(MapObjectTest, BearBrokenLines) {
     EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "");
 }
 
-// ---- Fleets that come out of them ----
+// ---- Fleets that come out of rifts ----
 
 TEST_F(MapObjectTest, AnnounceEachFleetOnce) {
     std::mt19937 random(5);

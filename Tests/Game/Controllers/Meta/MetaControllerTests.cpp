@@ -10,7 +10,7 @@ namespace {
 
 struct MetaControllerTest : MapTest {};
 
-// Waits for others, and ends one when it comes: "w,ID,OTHER".
+// After "w,ID,OTHER" the object ID waits for OTHER. When 9 comes, the first that has waited for it disposes it.
 struct Waiter : MetaObjectController {
     bool Dispatch(Tokens line) override {
         if (line[0] != "w") return MetaObjectController::Dispatch(line);
@@ -134,7 +134,8 @@ TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
     }
 }
 
-// Of two answers a silent one is waited for, but not at the cost of the next.
+// A map that was asked for twice is ready with the second answer, or after 15 seconds without it. Each question has its
+// own 15 seconds.
 TEST_F(MetaControllerTest, IsReadyOnceItsLastAnswerIsThereOrNeverComes) {
     Ref<MetaConnectionHandle> fleet = Connections->ConnectMeta(100, MetaConnectionType::Fleet),
                               view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
@@ -145,7 +146,7 @@ TEST_F(MetaControllerTest, IsReadyOnceItsLastAnswerIsThereOrNeverComes) {
     EXPECT_FALSE(hear());
     EXPECT_TRUE(hear());
     Wait(14.5);
-    SafeDispose(view);  // asks for less
+    SafeDispose(view);  // asks for the map once more, now without the view
     Wait(2);
     EXPECT_FALSE(fleet->Controller()->InitialDataLoaded()) << "nothing of it has come yet";
     view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
@@ -197,7 +198,7 @@ TEST_F(MetaControllerTest, IsFollowedAsFarAsSomebodyNeedsIt) {
     second->Dispose();
     EXPECT_EQ(TakeOrders(), "[100] f 100\n");
     EXPECT_EQ(Connections->Find(100)->FindObj("7"), nullptr) << "all of it comes anew";
-    fleet = nullptr;  // forgotten
+    fleet = nullptr;  // without `Dispose`
     EndFrame();
     EXPECT_EQ(TakeOrders(), "[100] x\n");
     EXPECT_EQ(Connections->Find(100), nullptr);
@@ -287,7 +288,7 @@ TEST_F(MetaControllerTest, FindsTheNearestTarget) {
     EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "raid")->Id(), "1") << "the short way round";
     const std::string_view tags[] = {"elite", "ore"};
     EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "trade", tags)->Id(), "2");
-    Tell("t,1,Ship", 101);  // another one of this name
+    Tell("t,1,Ship", 101);  // a new object with the id of a known one
     EXPECT_EQ(map.Fleets().IvraFleetList().size(), 2u);
 }
 
@@ -306,7 +307,7 @@ TEST_F(MetaControllerTest, ShowsAWarpUntilItIsOver) {
     StopFollowing();
 }
 
-// ---- Shared pieces ----
+// ---- Stances ----
 
 TEST(Stance, FollowsTheRulesOfEachPlace) {
     using enum Stance;

@@ -125,7 +125,7 @@ TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
     while (Answer()) {}
     EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
     ASSERT_TRUE(Moves->Put(Ship("52"), Fleet("61"), 2));
-    for (const bool isRefused : {false, false, true}) Answer(isRefused);  // the other one isn't let in
+    for (const bool isRefused : {false, false, true}) Answer(isRefused);  // the other ship is refused
     while (Answer()) {}
     EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
 }

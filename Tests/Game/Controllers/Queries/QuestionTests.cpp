@@ -13,7 +13,7 @@ struct Asking : Disposable {
 };
 
 struct QuestionTest : ScopeTest {
-    // What each of two who ask hears, when these things happen in turn.
+    // What two askers hear. "1" and "2" are answers, "w" is a long wait, and "d" disposes the question.
     std::string After(std::string_view events) {
         const auto asking = New<Asking>();
         const auto question = New<Question<int>>();

@@ -66,7 +66,7 @@ TEST_F(AllianceTest, KnowsItsMembersAndWhatThePlayerMayDo) {
         "Wardens Me 1");
     EXPECT_EQ(Shown("[instances.alliance.info.topPlayer.name]"), "Mira");
     EXPECT_EQ(Actions("100") + " " + Actions("200") + " " + Actions("300"), "0000 0001 2010");
-    Tell7("i,1,public,1\n");  // whoever is there may stay
+    Tell7("i,1,public,1\n");  // in an open alliance an active member can't be removed
     EXPECT_EQ(Actions("300"), "2000");
     Tell7("s,200,rank,2\ns,100,rank,3\n");
     EXPECT_EQ(Actions("100") + " " + Actions("300"), "0120 1020");
@@ -100,7 +100,7 @@ TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "1");
     ask("53", "100");
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "2");
-    Tell7("d,100\n");  // who has left wants nothing
+    Tell7("d,100\n");  // who has left needs no help
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "1");
     Alliance->HelpAllActivities();
     Alliance->Update();
@@ -213,12 +213,12 @@ TEST_F(AllianceTest, TellsOldNewsBeforeWhatHappensNow) {
     Tell7("s,200,lastEvent,1\n");  // the player has read what came before
     hear(1, "FOX", 0);
     hear(60, "OWL", 1);
-    hear(90, "FOX", 3);  // they have changed their mind since
+    hear(90, "FOX", 3);  // older than the first line about them
     EXPECT_EQ(bar->Types, "AllWar AllNeutral Sale ");
     notices->Dispose();
 }
 
-// The service says the past again: who had left then has come back since.
+// The service repeats old news: a member who had left then has come back since.
 TEST_F(AllianceTest, KeepsWhoHasComeBackThoughItsServiceRepeatsItself) {
     const std::string past = "vp,4000,1,Me,,|,200,alf\n";
     Join("7");

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// Whatever the server or another player says costs itself alone.
+// A bad line of the server or of another player is dropped, and does no harm to anything else.
 FUZZ(ReadChat) {
     Context::Init();
     const auto provider = New<GameServiceProvider>();

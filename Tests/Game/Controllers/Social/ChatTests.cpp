@@ -63,7 +63,8 @@ struct ChatTest : testing::Test {
     mutable int Messages = 0;
 };
 
-// A server lets go of whoever loses their connection. Another player on this device has a group of their own.
+// The server takes players out of their group when they lose the connection, so the client joins it again. Another
+// player on this device has a group of their own.
 TEST_F(ChatTest, LeadsWhoComesBackIntoTheirGroup) {
     const std::string own = Config::Inst().USER_ID;
     Say("grp_Tea join ok");
@@ -147,7 +148,7 @@ static std::string SayHome() { return "1203,4,5"; }
 TEST_F(ChatTest, RunsCommands) {
     doors::Maps::HomeClientCoords.SetFunction<&SayHome>();
     Say("map_1200 join ok");
-    Write("map_1200", "7:Ann:ABC", "hi");  // the player is called like her
+    Write("map_1200", "7:Ann:ABC", "hi");  // the player is called Ann, too
     Write("map_1200", "12:Ann:ABC", "hi");
     Write("map_1200", "13:Ilse_Varga:ABC", "hi");
     const struct {
@@ -201,7 +202,7 @@ TEST_F(ChatTest, RunsCommands) {
     EXPECT_TRUE(LinesOf(ChatChannelType::Sector).ends_with("not_in_chat|")) << "where the player reads it";
 }
 
-// It was no command at all: the words aren't lost.
+// A line that only looks like a command reaches nobody, so its text is kept as a draft.
 TEST_F(ChatTest, KeepsWhatReachesNobody) {
     Say("map_1200 join ok");
     const std::string readers = Chat->CurrentTab().Readers();

@@ -56,7 +56,7 @@ TEST_F(PeopleTest, KnowsHowAFriendshipStands) {
 TEST_F(PeopleTest, KnowsHowStrongAFriendHasBecome) {
     Befriend(1, 1);
     Friends->AskLevels();
-    for (const char* id : {"1", "2"})  // who is there is asked as well
+    for (const char* id : {"1", "2"})  // one of the two questions asks who is online
         Say(std::string("gi resp ") + id + R"( true  {"100": {"playerLevel": 9}})");
     EXPECT_EQ(Shown("[instances.social.friends.100/200.playerLevel]"), "9");
 }
@@ -66,7 +66,7 @@ TEST_F(PeopleTest, TakesNamesAsTheyAre) {
     EXPECT_EQ(Shown("[instances.social.friends.100/200.name]"), "[ABC] >/s.x [b]");
     Wait(30);
     EXPECT_EQ(Shown("[instances.social.friends.100/200.rem]"), "30");
-    Say("friend client 100/200 info 0;100:x");  // costs itself alone
+    Say("friend client 100/200 info 0;100:x");  // a bad line changes nothing
     Say("friend client 100/300 info 0;100:1");
     Say("friend client 0/0 limits many");
     EXPECT_EQ(Shown("[instances.social.friends.count]"), "1");
@@ -117,7 +117,7 @@ TEST_F(PeopleTest, FollowsTheLastFiveConversationsThatWereOpened) {
     }
 }
 
-// Their dialog is enabled twice as it opens.
+// The list of conversations is enabled twice as it opens, and calls `LookIntoAll` each time.
 TEST_F(PeopleTest, AsksOnceForTheLastLineOfEach) {
     Say("conv client 101/200 info 0;101:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000");
     Say("conv client 101/200 mcount 1 0 5000");

@@ -11,8 +11,8 @@ namespace qd {
 // All that services tell of other people, each by its own reader. The fuzz entry takes them from here, too.
 struct SocialRecord {
     std::string_view Name, Example;  // of somebody who is called ">/s.ok [b]"
-    char Between = ';';              // its fields
-    size_t Least = 0;                // so many must be there
+    char Between = ';';              // separates the fields
+    size_t Least = 0;                // how many fields must be there
     std::vector<size_t> Numbers = {};
     std::string (*Read)(std::string_view text) = nullptr;  // what is shown of it; throws `BadLine`
 };

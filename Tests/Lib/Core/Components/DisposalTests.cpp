@@ -74,7 +74,7 @@ TEST(ZelBehaviour, ARootEndsAllBelowItOnce) {
     EXPECT_TRUE(below && below->IsDisposed() && before->IsDisposed());
     top->DestroyNow();
     EXPECT_EQ(below->Runs + before->Runs, 2);
-    EXPECT_EQ(&below->Object(), inactive.operator->());  // cleaning up may still ask
+    EXPECT_EQ(&below->Object(), inactive.operator->());  // code that cleans up may still ask for it
 }
 
 // ---- Delayed disposal ----

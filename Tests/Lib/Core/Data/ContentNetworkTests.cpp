@@ -107,7 +107,7 @@ TEST_F(ContentNetworkTest, AnswersEachKindOnce) {
 
     for (const auto& row : ROWS) {
         EXPECT_EQ(Load(row.Url), row.Heard);
-        EXPECT_EQ(Load(row.Url), row.Heard);  // nothing is in the way of a second time
+        EXPECT_EQ(Load(row.Url), row.Heard);  // a second request gets the same answer
     }
     EXPECT_EQ(Watcher->Heard, "");
 }

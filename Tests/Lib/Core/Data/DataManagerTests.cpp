@@ -28,7 +28,7 @@ TEST_F(DataManagerTest, AnswersEachRequestOnce) {
     } ROWS[] = {
         // clang-format off
         {"config/a.txt", "one "}, {"config/load/b.json", "two "},
-        {"config/A.txt", "no config/A.txt "},           // documents are found as they are written
+        {"config/A.txt", "no config/A.txt "},           // the names of documents are case-sensitive
         {"config/empty.txt", "no config/empty.txt "}, {"nowhere/a.txt", "no nowhere/a.txt "}, {"descriptors/config/config_.bytes", CONFIG_PACK + " "},
         {"ui/a.png", "asset "}, {"UI\\A.png", "asset "}, {"old/a.png", "asset "}, {"old/circle.png", "no old/circle.png "},
         {"ui/b.png", "no ui/b.png "}, {"ui/a", "no ui/a "}, {"", "no  "},

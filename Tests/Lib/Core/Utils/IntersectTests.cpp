@@ -24,7 +24,7 @@ TEST(IntersectUtils, LinesAndShapes) {
     EXPECT_EQ(LineCircleIntersect({1, 0}, {-20, 0}, {}, 2, &t), 1);
     EXPECT_EQ(t.x, 0);
     EXPECT_EQ(LineCircleIntersect({-10, 0}, {5, 0}, {}, 2, &t), 0);
-    EXPECT_TRUE(isNear(1.6f, 2.4f));  // readers want them all the same
+    EXPECT_TRUE(isNear(1.6f, 2.4f));  // where the line would hit if it were longer
     EXPECT_EQ(LineCircleIntersect({-10, 0}, {-5, 0}, {}, 2) + LineCircleIntersect({-10, 3}, {20, 0}, {}, 2)
             + LineCircleIntersect({5, 0}, {}, {}, 2),
         0);
@@ -33,7 +33,7 @@ TEST(IntersectUtils, LinesAndShapes) {
     EXPECT_TRUE(LineLineIntersect({0, 0}, {4, 0}, {1, -1}, {0, 5}, &t) && isNear(0.25f, 0.2f));
     EXPECT_FALSE(LineLineIntersect({0, 0}, {1, 0}, {0, 1}, {1, 0.0005f}, &t));
 
-    // cuts the corner that isn't there
+    // the line only cuts the corner that the rounding has taken away
     EXPECT_FALSE(LineRoudedAABBIntersect({90, 105}, {15, -15}, {}, {100, 100}, 50));
     EXPECT_TRUE(LineAABBIntersect({90, 105}, {15, -15}, {}, {100, 100}));
     EXPECT_TRUE(LineRoudedAABBIntersect({0, 0}, {200, 200}, {}, {100, 100}, 50, &t));

@@ -119,7 +119,7 @@ TEST(Audio, ABankChoosesByWhoMakesTheSound) {
     EXPECT_EQ(Engine().GetSoundFromBankName("both")->EventName, "three");
     EXPECT_EQ(Engine().GetSoundFromBankName("both", "kind", "ship")->EventName, "one");
 
-    // The last clip isn't played again.
+    // No clip is chosen twice in a row, unless it is the only one.
     const auto clips = [](std::string_view event) {
         std::string all;
         for (int i = 0; i < 4; ++i) all += Engine().GetSoundFromEventName(event)->EventObject->URL() + " ";
@@ -150,12 +150,12 @@ TEST(Audio, OnlyFullChannelsAreTakenOver) {
     EXPECT_TRUE(third->IsPlaying());
     std::vector<Ref<SoundInitParams>> others;
     for (int i = 0; i < 29; ++i) others.push_back(Play("five"));
-    EXPECT_FALSE(Play("five")->IsPlaying());  // equals stay
+    EXPECT_FALSE(Play("five")->IsPlaying());  // sounds of the same priority keep their channels
     EXPECT_TRUE(at("near", 600)->IsPlaying());
     EXPECT_TRUE(far->IsPlaying());
-    EXPECT_FALSE(farther->IsPlaying());  // the first of its own pool that is farther
+    EXPECT_FALSE(farther->IsPlaying());  // its channel went to the nearer sound of its pool
     EXPECT_TRUE(Play("four")->IsPlaying());
-    EXPECT_FALSE(far->IsPlaying());  // the first of all whose priority is worse
+    EXPECT_FALSE(far->IsPlaying());  // its channel went to the sound with the better priority
     EXPECT_TRUE(others.front()->IsPlaying());
     stage.Run(31);
     EXPECT_NE(stage.Log.Reports().find("Channels have been full"), std::string::npos);
@@ -168,7 +168,7 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     const Ref<SoundInitParams> engine = Play("engine"), hard = Play("hard");
     const PlayingSound sound = engine->Sound();
     EXPECT_FLOAT_EQ(sound.Get()->Volume(), 1);
-    Play("uiclick");  // the world steps back for the interface
+    Play("uiclick");  // the world's sounds get quieter for those of the interface
     stage.Run(0.1);
     EXPECT_NEAR(sound.Get()->Volume(), 0.5f, 0.01f);
     EXPECT_FALSE(Play("uiclick")->IsPlaying() && Play("uiclick")->IsPlaying());  // not twice at once
@@ -182,7 +182,7 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     EXPECT_TRUE(hard->IsOver());
     stage.Run(0.4);
     EXPECT_FALSE(sound);
-    sound.Stop();  // does nothing to whoever has the channel now
+    sound.Stop();  // does nothing to the sound that has the channel now
 
     Engine().Play(engine);
     engine->Sound().Get()->CustomFadeVolume(1, 0.5f);  // from 0.6 to 1, then out

@@ -1,4 +1,4 @@
-// Each failure once, many connections and messages, and servers that do as they like.
+// Connections to a gateway: each socket call fails once, a thousand of them come and go, and servers act at random.
 #include "Platform/Base/Random.h"
 #include "Tests/Lib/Engine/Comms/GatewaySession.h"
 #include "Tests/Support/FailingCalls.h"
@@ -95,7 +95,7 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
     for (int i = 0; i < 50; ++i) goRound();
     EXPECT_TRUE(lasting->RunUntil([&] {
         const Used after;
-        // Half a kilobyte a connection may stay.
+        // Each of the 1,000 connections may leave half a kilobyte behind.
         return after.Threads == before.Threads && after.Bytes < before.Bytes + 500'000;
     })) << Used().Threads - before.Threads
         << " threads, " << Used().Bytes - before.Bytes << " bytes more";

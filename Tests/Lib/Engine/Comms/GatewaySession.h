@@ -22,7 +22,7 @@ public:
         Gateway->OnActionEvent.Add<&Session::HearAction>(this);
         Gateway->ConnectToServer(ip, host, std::move(ports));
     }
-    // One frame after the other until it is so, for at most ten seconds. The clock goes on while it is told to.
+    // Runs frames until `isDone`, for at most ten seconds. While `clockRuns`, the test's clock goes on, too.
     bool RunUntil(const std::function<bool()>& isDone, const std::function<bool()>& clockRuns = [] { return false; }) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
         while (!isDone() && std::chrono::steady_clock::now() < end) {

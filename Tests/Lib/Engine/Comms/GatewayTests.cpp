@@ -34,7 +34,8 @@ protected:
 
 }  // namespace
 
-// What is wrong with a server before its first answer costs its port alone, and with no other left there is one notice.
+// When a server fails before its first answer, the client tries the next port. With no port left it says once that it
+// can't connect.
 TEST_F(Gateway, GoesOnToTheNextPort) {
     const struct {
         const char* Name;
@@ -79,7 +80,7 @@ TEST_F(Gateway, GoesOnToTheNextPort) {
     }
 }
 
-// Later faults end the connection: all that came before is heard first, then one notice.
+// When a server fails after the login, the client hears all that came before, then once that the connection is lost.
 TEST_F(Gateway, TellsOnceThatItIsLost) {
     const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] {
         proto::ErrorResponse response;
@@ -147,16 +148,16 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
         EXPECT_LT(Clock::Seconds() - before, 30);
         session->RunUntil([frames = 0]() mutable { return ++frames > 20; }, [] { return true; });
         EXPECT_EQ(session->Heard, std::string("connected\nlogin true\n") + row.Heard);
-        EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");  // it has answered, so it's a good one
+        EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");  // kept, since this node has answered
         session->End();
     }
     Preferences::Close();
 }
 
 TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
-    // What the game's service sends begins with a flag byte, which is the reader's business.
+    // Messages of the game's service begin with a flag byte, which the connection hands on as it came.
     std::string sent = Frame(ActionHandler::ORBIVANE, 3, "\1abc") + GatewayFrame(Actions::DEV_INFO, proto::DevInfo());
-    // faults cost themselves alone
+    // three messages that can't be handled: those after them still arrive
     sent += Frame(ActionHandler::ORBIVANE, 666, "secret") + Frame(ActionHandler::GATEWAY, 7) + "\x03\xff\xff\xff";
     sent += Frame(ActionHandler::SERVICE_2, 4, "d", 1'700'000'005'480)
         + Frame(ActionHandler::ORBIVANE, 5, std::string(100'000, 'x'));

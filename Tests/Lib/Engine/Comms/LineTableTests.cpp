@@ -32,7 +32,7 @@ const LineTable<LineListener> LINES{{LineTable<LineListener>::On<&LineListener::
 const PropertyTable<LineListener> PROPERTIES{{PropertyTable<LineListener>::On<&LineListener::SetHealth>("health")},
     {PropertyTable<LineListener>::On<&LineListener::SetSlot>("slot*")}};
 
-// "taken", "left" or what is wrong.
+// Returns "taken" when a method has handled the line, "left" when none has, or what is wrong with it.
 std::string Tell(std::string_view line, std::string& told) {
     LineListener listener;
     std::string result;

@@ -63,7 +63,7 @@ TEST(Reachability, SamplesWhileABattleRuns) {
     sampler.Init(5000);
     EXPECT_TRUE(PerformanceManager::ReportPingData);
     clock.Advance(5.1);
-    EXPECT_EQ(passes(), 0u);  // nobody to measure the way to
+    EXPECT_EQ(passes(), 0u);  // there is no battle server to ping yet
     sampler.SetCombatIp("10.0.0.1");
     clock.Advance(5.9);
     EXPECT_EQ(passes(), 0u);

@@ -133,7 +133,7 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
     EXPECT_EQ(BindList::ActiveBinds, 0);
 }
 
-// Servers tell things in any order, and some that ours never tells.
+// Servers send things in any order, and some that the local server never sends.
 TEST_F(BindingTest, ShowsWhatComesLater) {
     static constexpr const char *PLACES[] = {"/base.d", "/base.a.yard", "yard"}, *PATHS[] = {"base.d", "base.a.yard"};
     SceneObject& holder = Add(nullptr);
@@ -157,7 +157,7 @@ TEST_F(BindingTest, ShowsWhatComesLater) {
     for (const ShownText* text : texts) EXPECT_EQ(text->Text, "5Ada");
 }
 
-// What a place lacks is awaited there from then on.
+// A relative path is looked up anew when its object moves. What isn't there yet is shown as soon as it comes.
 TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
     Root().SetItem("base.a.yard.name", "yard");
     SceneObject &full = Add(nullptr), &bare = Add(nullptr), &object = Add(&full);
@@ -173,7 +173,7 @@ TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
     EXPECT_EQ(text.Text, "here  ");
 }
 
-// Lists and panes are used again for the next thing, of which a server may tell less.
+// Rows and panes are reused for other objects, for which the server may have sent no picture.
 TEST_F(BindingTest, APictureIsNeverThatOfTheThingBefore) {
     Root().SetItem("base.a.icon", "ore");
     SceneObject& object = Add(nullptr);
@@ -188,7 +188,7 @@ TEST_F(BindingTest, APictureIsNeverThatOfTheThingBefore) {
     EXPECT_EQ(sprite.Name(), "empty");
     Root().SetItem("base.b.icon", "gun");
     EXPECT_EQ(sprite.Name(), "gun");
-    Root().ClearData("base.b.icon");  // it is going, and so is what shows it
+    Root().ClearData("base.b.icon");  // the object is going: what shows it keeps the picture until it goes, too
     EXPECT_EQ(sprite.Name(), "gun");
 }
 
@@ -217,7 +217,7 @@ TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
     EXPECT_EQ(std::tuple(once.Text, live.Text), std::tuple("a type a", "hidden type a"));
 
     live.Problem = "no number";
-    holder.Get<ContextPathComponent>()->SetPath("/base.b");  // whoever changes the path isn't troubled
+    holder.Get<ContextPathComponent>()->SetPath("/base.b");  // the exception doesn't get here
     EXPECT_NE(Log.Lines().find("no number"), std::string::npos);
 }
 

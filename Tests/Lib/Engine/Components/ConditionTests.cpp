@@ -125,7 +125,7 @@ TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
     EXPECT_FALSE(kick.IsActive());
 }
 
-// Such as "what is being built", once it is done.
+// "/foot" is followed even where the object's own container is gone, such as that of finished work.
 TEST_F(ConditionTest, WholePathsAreFollowedThoughTheContainerHasGone) {
     Root().SetItem("foot", "busy");
     Root().SetItem("queue.time", 3);
@@ -249,7 +249,7 @@ TEST_F(ButtonTest, ShowsWhatHappensToIt) {
     EXPECT_EQ(Heard->Clicks, 1);
     button.SetState("FULL");
     Stage.Press({0, 0});
-    EXPECT_EQ(Shown(button), "full");  // that look has nothing else
+    EXPECT_EQ(Shown(button), "full");  // this state has no picture of its own for a press
     Stage.Release({0, 0});
     button.SetState("gone");
     EXPECT_EQ(button.GetState(), "full");
@@ -276,8 +276,8 @@ TEST_F(ButtonTest, LocksForASecond) {
     EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button)), std::tuple(2, 2, "normal"));
 }
 
-// "Launch fleet" takes the place of "Assign" under a hasty finger. In a window the first tap after that is caught
-// before any button hears of it.
+// "Launch fleet" takes the place of "Assign" while the player still taps. In a window the first tap after that is
+// caught before any button hears of it.
 TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     for (const bool isWindow : {false, true}) {
         Intent::SetOn(isWindow);
@@ -329,7 +329,8 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
     }
 }
 
-// Somebody far away taps again as nothing has happened yet, and the answer makes "Add friend" into "Remove friend".
+// A player far from the server taps again, as nothing has happened yet. Meanwhile the answer makes "Add friend" into
+// "Remove friend".
 TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     MultiStateButton& before = Load("");
     MultiStateButton& answer = Load("", "NEW");
@@ -352,7 +353,7 @@ TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     }
 }
 
-// In a window a press is for what the player has seen and means.
+// With `Intent` on, as in a window: a press counts only for what the player can have seen and meant.
 struct WindowTest : ButtonTest {
     WindowTest() {
         Intent::SetOn(true);
@@ -431,17 +432,17 @@ INSTANTIATE_TEST_SUITE_P(Window, PressTest,
         // a speaker comes, and steps aside for a busy hand
         {"WhatFlittedByInFrontWasNotMeant", "Card; 1; Speaker; 0.05; -Speaker; 0.32; tap", "Card"},
         {"APanelUnfoldsAwayFromAButton", "Button; Panel 0 45 20; 1; Panel 0 85 100; 0.1; tap 0 10", "Button"},
-        // it glides in, and makes room for what it has to tell
+        // a menu glides in, and moves on to make room for its text
         {"AMenuMovesAndStaysUnderTheFinger",
             "Menu 0 -200; 1; Menu 0 -15; 0.08; Menu 0 -4; 0.08; Menu 0 7; 0.08; Menu 0 18; 0.28; tap", "Menu"},
         // a box opens over a new mission before anybody has read that, and steps aside for the next press
         {"WhatWasCoveredWasNotSeen", "Before; 1; -Before; Next; 0.1; -Next; 0.1; Next; tap; 1.1; tap", "- Next"},
-        // its next button glides over the place of the one that was meant, and is gone, too
+        // the menu's next button glides over the place of the one that was meant, and goes as well
         {"AMenuMovesAside",
             "Behind; Attack; Loot 100; 1.1; Attack -100; Loot; 0.04; Attack -200; Loot -100; 0.04; Attack -300; "
             "Loot -200; 0.14; tap; 1.1; tap",
             "- Behind"},
-        // for a frame its new button stands where the one was that was meant
+        // for a frame the menu's new button stands where the one was that was meant
         {"AMenuIsLaidOutAnew", "Behind; Info; 1.1; Upgrade; 0.02; Info 200; Upgrade -200; 0.1; tap; 1.1; tap",
             "- Behind"},
     }),
@@ -462,7 +463,7 @@ TEST_F(WindowTest, TakesNoPressForThePartThatItHasLost) {
     EXPECT_EQ(WhoHears("1; -Card; Card; 0.1; tap"), "Card") << "it had none";
 }
 
-// Such as a panel that a tap has opened, or signs over a base that the finger has thrown.
+// What moves because of the player's own tap or swipe may be pressed at once, such as a panel that the tap has opened.
 TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
     std::string arrival;
     for (int x = -200; x <= 0; x += 20) arrival += "Panel " + std::to_string(x) + "; 0.04; ";
@@ -471,7 +472,7 @@ TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
     EXPECT_EQ(WhoHears("-Panel; 1; " + arrival), "-") << "it comes by itself";
 }
 
-// A thumb that rests on the screen has brought nothing, and taken nothing away.
+// A thumb that only rests on the screen didn't make "Attack" go, so the tap may still have been meant for that.
 TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     WhoHears("Behind; Attack");
     Stage.Hand.PressFinger(1, Stage.Pixel({300, 0}));
@@ -480,7 +481,7 @@ TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     Stage.Frame();
 }
 
-// Somebody comes, which hides the display, and steps aside for the very press that was meant for it or for the game.
+// A speaker hides a card, and steps aside as a press begins. The press is for the card if it was seen just before.
 TEST_F(WindowTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
     struct Speaker : ZelObject {
         void StepAside() { Hidden->SetActive(true); }

@@ -94,8 +94,8 @@ TEST_F(TableTest, HasRowsOnlyForWhatIsSeen) {
     EXPECT_EQ(Rows(list), "8-17");
 }
 
-// The window gets another size, late in a frame as anchors do it: what stood at its start still does, what was scrolled
-// stays within its bounds.
+// The window around a list gets another size, late in a frame, as from anchors. A list at its start stays there, and a
+// scrolled one stays within its bounds.
 TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
     struct Window : ZelObject {
         void Resize() const { List->GetPanel()->Resize({400, Height}); }
@@ -192,7 +192,7 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
     Intent::SetOn(false);
 }
 
-// On glass a finger comes back without passing what lies between: it means the list again, whatever row is there now.
+// A finger comes back without touching what lies between: it means the list again, whatever row is there now.
 TEST_F(TableTest, ScrollsByEachOfSomeQuickFlicks) {
     Intent::SetOn(true);
     DynamicZelTableComponent& list = LoadList("", R"({"is": "EventTrigger"})");

@@ -11,7 +11,7 @@
 namespace qd {
 namespace {
 
-// The ways in which views look at their game. All draw their entities with one flat camera.
+// The simplest of three ways in which a view looks at its game. All of them draw their entities with one flat camera.
 struct AnyView : ZelObject, ICommonView {
     AnyView() {
         auto object = New<SceneObject>("Camera");

@@ -195,7 +195,7 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
         }
         glides[i++] = released - Scroll->InternalGamePos().x;
     }
-    EXPECT_NEAR(glides[1], 200, 40);  // 1000 pixels a second, which fade five times a second
+    EXPECT_NEAR(glides[1], 200, 40);  // 1000 pixels a second, with a damping of 5 a second
     EXPECT_NEAR(glides[0] / glides[1], 1, 0.2);
     EXPECT_NEAR(glides[2] / glides[1], 1, 0.2);
 }

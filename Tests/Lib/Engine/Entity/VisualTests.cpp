@@ -106,7 +106,7 @@ struct VisualTest : testing::Test {
         int Answers = 0;
     };
 
-    // 8 x 8, only the second pixel of the third row from the top is hit
+    // 8 x 8 pixels of 4 x 4 units each. Only the one at (4, 8) is hit.
     static std::string Mask() {
         Image image(8, 8);
         image.At(1, 1)[3] = 255;
@@ -220,7 +220,7 @@ TEST_F(VisualTest, ItsEffectsBeginWithItsState) {
     thing->SetFxGroupVisible(false);
     EXPECT_FALSE(FxManager::Inst().Objects()[0]->IsVisible());
     thing->Dispose();
-    thing->Load();  // what waits for it holds it
+    thing->Load();  // as a late answer does, which still holds it
     EXPECT_EQ(live(), "");
 }
 

@@ -104,12 +104,13 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
         }
     };
 
-    // Of the many actions that a code gives, one each.
+    // Each input gives many actions. The test listens to one of each.
     static constexpr ACTION_TYPE HEARD[] = {ACTION_TYPE::Activate, ACTION_TYPE::Deactivate, ACTION_TYPE::Pan,
         ACTION_TYPE::Zoom, ACTION_TYPE::DefaultActionSelect, ACTION_TYPE::LassoSelectStart,
         ACTION_TYPE::SelectMultiMetaObjects, ACTION_TYPE::ModuleRotate};
 
-    const float notch = Screen::Height() > 0 ? static_cast<float>(Screen::Height()) / 10 : 80;  // others open windows
+    // An earlier test may have opened a window.
+    const float notch = Screen::Height() > 0 ? static_cast<float>(Screen::Height()) / 10 : 80;
     const struct {
         std::string_view Name;
         void (*Play)(Player p);
@@ -180,7 +181,7 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
                 if (action == ACTION_TYPE::Zoom) zoomed += InputManager::Inst().ScaleDelta();
                 Told.clear();
                 if (std::ranges::find(HEARD, action) == std::end(HEARD)) return;
-                // A code that comes in each frame is heard once.
+                // An action that comes in each frame is noted once.
                 const std::string name = ToText(action) + " ";
                 if (!last.ends_with(name)) last += name;
             };
@@ -238,7 +239,7 @@ TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
     auto first = New<Listener>(Told, "1"), second = New<Listener>(Told, "2"), third = New<Listener>(Told, "3");
     Ref<Listener> late;
     second->Takes = ACTION_TYPE::GoBackDialog;
-    first->Does = [&](ACTION_TYPE) {  // comes and goes meanwhile, and fails
+    first->Does = [&](ACTION_TYPE) {  // registers another one during the call
         if (!late) late = New<Listener>(Told, "late");
     };
     const auto press = [&](int key) {
@@ -276,7 +277,7 @@ TEST_F(InputManagerTest, LocksInputToOne) {
     Frames(3);
     EXPECT_EQ(holder->LockedFrames, 3);
 
-    // Who gives it up in the middle of a press keeps the rest from all.
+    // When the holder gives up the lock in the middle of a press, nobody hears the rest of that press.
     InputManager::Inst().UnlockMe(holder.Get());
     Hand.MoveFinger(0, {200, 100});
     Frame();

@@ -146,7 +146,7 @@ TEST(Scheduler, TellsEachEndOnceAndTheOldInstanceNothing) {
     EndFrame();
 }
 
-// A server tells it in the first frame after a pause.
+// A server may start a timer in the first frame after a pause. The time of that frame isn't the timer's.
 TEST(Scheduler, GivesATimerNoTimeThatPassedBeforeIt) {
     Clock::Manual clock;
     const auto pass = [&](double seconds) { clock.Advance(seconds), TimeManager::Update(); };

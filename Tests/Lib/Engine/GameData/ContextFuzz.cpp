@@ -20,7 +20,7 @@ static Context& FreshRoot() {
     return root;
 }
 
-FUZZ(ContextPath) {  // one a line
+FUZZ(ContextPath) {  // one path a line
     const CapturedLog log;
     Context& root = FreshRoot();
     for (std::string_view rest = TextOf(bytes); !rest.empty();) {
@@ -50,7 +50,7 @@ FUZZ(ContextTemplate) {
     const CapturedLog log;
     Context& root = FreshRoot();
     const std::string text(TextOf(bytes));
-    root.SetItem("a.c", text);  // texts lead to texts
+    root.SetItem("a.c", text);  // so the text may refer to itself
     std::string expanded;
     // a format may refuse its value
     try {

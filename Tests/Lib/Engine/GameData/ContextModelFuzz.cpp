@@ -11,7 +11,7 @@ namespace qd {
 
 static constexpr int WATCHERS = 5;
 
-// One thing that is done to both; what a watcher does when it is told is one too.
+// A step that the real tree and the model both take, or what a watcher does when it is told of a change.
 struct Action {
     enum { NOTHING, WRITE_NUMBER, WRITE_TEXT, WRITE_REDIRECT, WRITE_MAP, CLEAR, BIND, UNBIND, THROW } Kind = NOTHING;
 
@@ -20,7 +20,7 @@ struct Action {
     int Number = 0;    // for BIND and UNBIND the watcher
 };
 
-using Reactions = std::array<Action, WATCHERS>;  // each once an action
+using Reactions = std::array<Action, WATCHERS>;  // what each watcher does when it is told next
 
 template <class Next> static std::string Pick(Next& next, std::initializer_list<const char*> texts) {
     return texts.begin()[next() % texts.size()];
@@ -190,7 +190,7 @@ private:
         std::vector<std::pair<std::string, NodePtr>> Children;
         Binds Own;
         std::map<std::string, Binds> OfKey;
-        std::map<std::string, NodePtr> Awaited;  // who waits for a key is bound to one of these
+        std::map<std::string, NodePtr> Awaited;  // stand for missing keys: who waits for one is bound to its node
     };
 
     static NodePtr Make(Kind kind, std::string text = {}) {

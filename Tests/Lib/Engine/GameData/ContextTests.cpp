@@ -552,7 +552,7 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
     EXPECT_EQ(BindList::ActiveBinds, 0);
 }
 
-// The text that a format leads to changes as well.
+// A label that chooses one of two texts changes with that choice, and with the values inside the text.
 TEST_F(ContextTest, WhoChoosesBetweenTextsFollowsBoth) {
     struct Label : BindableObject {
         std::string GetBindString() const override { return "[waits:s(!/s.sent,!/s.member,)]"; }

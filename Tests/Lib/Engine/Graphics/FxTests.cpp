@@ -179,7 +179,7 @@ TEST_F(Effects, ChildrenGoWithTheirParents) {
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), 1 + 9u) << "effects that make themselves stop";
 }
 
-// Half of its width with room around it, and in a crowd; and whether it is still added to what is there.
+// In a crowd sprites get smaller, and their light isn't added to what is there, unless their effect matters.
 TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
     const std::string sprite =
         R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "LifeTime": 9, "SizeInCrowd": 0.5, "Keyframes": [{"Size": [20, 20]}]}}]})";

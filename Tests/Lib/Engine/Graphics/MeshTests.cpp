@@ -81,7 +81,7 @@ struct MeshTest : testing::Test {
 
 }  // namespace
 
-// Ships lie far below the plane of the battle, and lean: taps on empty space far beside a large one were for it.
+// Ships lie far below the plane of the battle, and lean. Taps far beside a large one used to hit it.
 TEST_F(MeshTest, IsTouchedWhereItIsSeen) {
     const Ref<GfxMesh> mesh = NewMesh();
     mesh->AssignMesh(AddModel(), "ships/a");
@@ -138,7 +138,7 @@ TEST_F(MeshTest, AlwaysAnswersOnce) {
 
     const Ref<VisualParams> params = New<VisualParams>();
     params->Viewport = "ships";
-    // The stand-in's own name finds nothing below it, so the root takes the textures.
+    // No part is called "", so the root takes the textures. Here that is the stand-in for a missing model.
     params->CrunchedData.Meshes = {
         {"ships/none", {{"", {{"", "_MainTex", "ships/paint.png", ""}, {"", "_BumpMap", "ships/lost.png", ""}}}}}};
     NewMesh();
@@ -164,7 +164,7 @@ TEST_F(MeshTest, AlwaysAnswersOnce) {
     EXPECT_EQ(User->Answers, 2);
     lost->Dispose();
 
-    Stage.Action->Reset();  // takes the models of its viewports along
+    Stage.Action->Reset();  // ends the models of its viewports, too
     Scene.RunFrame();
     mesh->SetTransform({}, {1, 1, 1}, {1, 0, 0, 0});
     mesh->Dispose();

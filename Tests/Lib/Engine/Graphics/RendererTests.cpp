@@ -121,7 +121,7 @@ TEST_F(RendererTest, ModelsLieBehindBatchesAndParticlesInFront) {
     EXPECT_FALSE(model->Parent());
 }
 
-// The last one lies in front, though both cross at one place; what isn't drawn takes no number.
+// Of two models that cross each other, the later one is drawn wholly in front. Bones take no queue number.
 TEST(GfxViewport, ModelsDontCutThroughEachOther) {
     PictureScene scene(60, 20);
     Camera& camera = scene.AddCamera(10);
@@ -174,7 +174,7 @@ TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
     const auto pages = [] { return GlyphPages::Shared()->Pages().size(); };
     std::vector<Ref<GfxText>> texts;
     size_t letters = 0;
-    // Sizes that nobody has asked for, until a page ends among them.
+    // Each size needs letters of its own on the font's page, until that is full.
     for (int size = 150; pages() < 2 || texts.size() < 4; ++size) {
         texts.push_back(Gfx::Inst().CreateText(static_cast<float>(size), "labels"));
         texts.back()->SetText("ABCDEFGH");

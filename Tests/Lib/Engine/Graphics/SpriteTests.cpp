@@ -138,7 +138,7 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
     }
 }
 
-// A batch is written for a little more than the view, which then moves without it.
+// A batch covers a little more than the view, so it needn't be written anew for each move of that.
 TEST_F(SpriteTest, WhatIsShownBesideTheViewIsThereWhenThatComes) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const auto sprite = New<GfxSprite>("layer", Stage.Load("red"), ParamsOf("red"));

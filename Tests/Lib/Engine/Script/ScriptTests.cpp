@@ -257,7 +257,7 @@ TEST(Script, NamesFollowTheirRoots) {
 
     SceneObject& second = stage.Add("Second", {}, {100, 100});
     SetScriptId(second, "store.ok");
-    button.DestroyNow();  // it had lost the name already
+    button.DestroyNow();  // its name is that of "Second" by now
     EXPECT_EQ(find("store.ok"), "Second");
     second.DestroyNow();
     EXPECT_EQ(find("store.ok"), "none");

@@ -24,7 +24,7 @@ protected:
         {"id": "Note", "pos": [-150, 100], "size": [80, 30], "depth": 50, "components": [{"is": "EventTrigger"}]}]})";
 
     DialogStageTest() {
-        mStage.Drawing = nullptr;  // nobody looks
+        mStage.Drawing = nullptr;  // the test needs no pictures
         Scheduler::RecreateSingleton();
         UIManager::RecreateSingleton();
         Context::Init();
@@ -104,7 +104,7 @@ TEST_F(DialogStageTest, StandInFrontOfEachOtherAsAWhole) {
     EXPECT_EQ(HitArea::FindAt(first->FindChild("Note")->Position())->Object().Name(), "Note");
 }
 
-// One that takes longer to load than the next one isn't seen over that.
+// A dialog that takes longer to load than the next one isn't shown in front of that.
 TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
     const Ref<ZelObject> kept = DataManager::Inst().LoadFromResourcesImmediately("ui/list.template");
     Queue("late", "ui/late.template");
@@ -120,7 +120,7 @@ TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
     EXPECT_TRUE(HitArea::FindAt(Shown("late")->FindChild("Note")->Position())->Object().IsBelow(*Shown("late")));
 }
 
-// What leaves goes on being seen for a moment, and only that: nobody can touch it.
+// A dialog that closes is seen for a moment longer, but can no longer be touched.
 TEST_F(DialogStageTest, ComeAndGoWithMotion) {
     Motion::SetOn(true);
     SceneObject* dialog = Open();

@@ -354,7 +354,7 @@ TEST_P(UIManagerTest, FollowsItsRules) {
     }
 }
 
-// The Back key asks for things, too: what follows from closing a dialog is read at once.
+// A dialog that opens because the Back key has closed another one is loaded at once, as after a click.
 TEST_P(UIManagerTest, WhatAKeyAsksForDoesNotWait) {
     UI().OnGameReady();
     for (const char* tag : {"behind", "front"}) Open(tag, 45, 2), RunFrames();
@@ -557,7 +557,7 @@ TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
         return UI().CurrentToast() ? UI().CurrentToast()->DialogTag : "none";
     };
     EXPECT_EQ(wait(20), "one");
-    Open("A", 50);  // takes it away, and the next one waits
+    Open("A", 50);  // the dialog takes "one" away, and "two" waits
     EXPECT_EQ(wait(5), "none");
     UI().CloseAll(UIManager::IncludingHUD::NO);
     Open("B", 50);  // "two" is on its way, but nobody has seen it

@@ -43,7 +43,7 @@ static bool HasOwn(const Context& context, std::string_view wanted) {
     return false;
 }
 
-// One that the server doesn't know either has only what it inherits of a usual fleet.
+// A fleet that the server doesn't know either has only what it inherits from a usual one.
 bool FleetTemplates::IsDefined(Text id) {
     const Ref<Context> fleet = FindFleet(id);
     return fleet && HasOwn(*fleet, "type");
@@ -73,7 +73,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
     if (base && base->GetValueOrElse("tag", "") == "FleetTemplate") {
         fleet->SetItem("_inherits", ">!/" + PathOf("objects", baseTemplate));
         fleet->SetItem("type", std::string(id));
-        // else its marks would be its base's
+        // else it would share its marks with the fleet from which it inherits
         if (!HasOwn(*fleet, "ppActivityList"))
             fleet->SetItem("ppActivityList", Ref<Context>(New<ContextStaticStringList>()));
     } else
@@ -114,7 +114,7 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return;
-    if (allLoot.empty() && tieredLoot.empty()) {  // it has what the fleet has from which it inherits
+    if (allLoot.empty() && tieredLoot.empty()) {  // it drops what the fleet drops from which it inherits
         for (const char* key : {"generalLoot", "generalLootRedirect", "loot", "lootRedirect"}) fleet->ClearData(key);
         return;
     }
@@ -179,7 +179,7 @@ void FleetTemplates::AddFleetTemplateThemeContext(Text id, Text icon, Text theme
     if (!fleet) return log.Remote(KEY, "Unable to find fleet template with id: ", id);
     if (const Context* look = FindTheme(theme)) {
         fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));
-        // lists call it as maps do
+        // so lists show the same name as maps
         if (const std::string name = look->GetValueOrElse("nameContext", ""); !name.empty())
             fleet->SetItem("name", name);
     }

@@ -246,14 +246,14 @@ void ZezuRoduActivityController::RequestMysteryItems() {
 
 // ---- Its discounts: "mods.0" and so on, as many as "modCount" says ----
 
-// They have their descriptions from the first, and hold while it runs.
+// Discounts are described from the beginning, but only apply while the activity runs.
 void ZezuRoduActivityController::ReadDiscounts() {
     EndDiscounts();
     const int count = Node().GetValueOrElse("modCount", 0);
     for (int i = 0; i < count; ++i) {
         const std::string place = "mods." + ToText(i);
         const Ref<Context> record = Node().Exists(place);
-        if (!record) return;                                            // the number comes from outside
+        if (!record) return;                                            // "modCount" may be wrong
         record->SetItem("timer", ">!/" + FullContextStr() + ".timer");  // a description says how long it holds
         auto discount = CostModifier::ReadRecord(*record, FullContextStr() + "." + place, DISCOUNT_SOURCE, "psdesc");
         if (mState != STATE_ACTIVE) continue;

@@ -35,7 +35,7 @@ public:
     // ---- For the hub ----
 
     void Follow(TimedEncounter& event);                      // its times and how it is shown
-    void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // it has come to another one
+    void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // the event has begun another phase
     void SetTimes(const ActivityTimes& times);
     void SetTargets(Text fleets);
     void SetTargetSector(int mapId);

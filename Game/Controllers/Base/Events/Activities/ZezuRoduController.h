@@ -19,7 +19,7 @@ public:
     Activity* Find(Text activityId) const;
     // In the order of the list: what is pinned, then what runs, and what ends first.
     std::vector<Ref<Activity>> Activities() const;
-    std::vector<Ref<Activity>> AllActivities() const;      // some have a notice alone
+    std::vector<Ref<Activity>> AllActivities() const;      // also those that only have a notice
     Activity* FindActivityFromSectorSlot(int slot) const;  // of several the one that runs, else the next
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
@@ -27,8 +27,8 @@ public:
     void OnSectorActivityRead();  // the player has seen the list
     void ReadActivity(Text activityId);
 
-    // The fleet that the player looks for, by its definition, and for which activity. The display leads to the next one
-    // while that goes on: "hud.sought".
+    // Notes the fleet that the player looks for, by its definition, and for which activity. While that goes on, the
+    // heads-up display leads to the next fleet of this kind: "hud.sought".
     void SetLastTarget(const Context& fleet, int sector, Text activityId);
 
     // While a dialog shows activities, those that go stay as ended ones.

@@ -15,7 +15,7 @@ struct Condition {
 
 struct Group {
     std::vector<Condition> Conditions = {};
-    int Count = 0, Result = 0;  // as many as the server named
+    int Count = 0, Result = 0;  // `Count` includes conditions that can't be read
 };
 
 int NumberFrom(std::string_view text) {
@@ -77,7 +77,7 @@ std::string FormOf(const Condition& condition) {
 
 bool HasText(const std::string& path) { return !Context::Root().GetValueOrElse(path.substr(1), "").empty(); }
 
-// A server may count what nobody has named yet: that has a sentence, too.
+// The condition's text. An attribute that has none of its own gets the one for all attributes.
 std::string LabelOf(const Condition& condition) {
     static constexpr std::pair<std::string_view, std::string_view> KINDS[] = {{"A", "/s.tlc_restrictions_attribute"},
         {"B", "/s.tlc_restrictions_blueprint"}, {"M", "/s.tlc_restrictions_module"}, {"I", "/s.tlc_restrictions_item"}};
@@ -119,7 +119,7 @@ void Write(std::string_view text, Player player, Context& tree) {
     std::vector<std::optional<Group>> groups;
     for (const std::string_view group : Split(text, '&'))
         if (!group.empty()) groups.push_back(ReadGroup(group));
-    // What stays is written over: somebody may be reading it.
+    // Groups that stay are written over, not cleared: a dialog may show them.
     for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i)
         if (i >= std::ssize(groups) || !groups[static_cast<size_t>(i)]) tree.ClearData(ToText(i));
     int fulfilled = 0;

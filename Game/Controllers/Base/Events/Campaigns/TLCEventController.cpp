@@ -32,7 +32,7 @@ const PropertyTable<TLCEventController> TLCEventController::PROPERTIES{
     {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnTarget>("*.type")},
 };
 
-// ---- Counted ----
+// ---- How many campaigns there are ----
 
 // All campaigns of the base but the one that is about to go.
 static void UpdateTLCStats(const BaseController& base, const TLCEventController* leaving = nullptr) {
@@ -121,7 +121,7 @@ bool TLCEventController::Lead(Text key, const std::string& runthrough) {
     return true;
 }
 
-// What is led to may come in any order.
+// The runs and their numbers may come in any order.
 void TLCEventController::ResponseOnRunthrough() {
     const int index = Node().GetValueOrElse("runthroughIndex", -1);
     if (index < 0) return;
@@ -137,7 +137,7 @@ void TLCEventController::ResponseOnRun() {
     Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
 }
 
-// Others come with a larger bridge.
+// The targets change when the player's bridge grows.
 void TLCEventController::ResponseOnTarget() { Controller()->NoteChange(); }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {

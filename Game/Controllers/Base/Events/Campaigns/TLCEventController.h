@@ -31,13 +31,13 @@ public:
     bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
     int StartTime() const { return Number("startTimestamp"); }
     int RunthroughIndex() const { return Number("runthrough.index"); }
-    // The enemy who is met next. The last run is known until another one begins, which meets the first.
+    // The index of the next enemy. Between two runs the values of the last one are still there, so this answers 0.
     int TargetAtHand() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }
     TLCRunthroughController* Run() const;  // null: none goes on
 
-    // Who is asked for something to play it, and has it.
+    // Whether the campaign has conditions, and whether the player fulfils them.
     bool IsRestricted() const { return Number("restrictions.count") > 0; }
     bool IsQualified() const { return IsRestricted() && IsPlayable(); }
     bool IsAlmostQualified() const { return IsRestricted() && Number("restrictions.remaining") > 0; }
@@ -68,7 +68,7 @@ private:
     static const LineTable<TLCEventController> EVENTS;
     static const PropertyTable<TLCEventController> PROPERTIES;
     int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
-    bool Lead(Text key, const std::string& runthrough);  // false: there is no such run
+    bool Lead(Text key, const std::string& runthrough);  // links the key to that run; false: there is none
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
     void ResponseOnRunthrough();
     void ResponseOnRun();

@@ -60,9 +60,9 @@ void TLCRunthroughController::NoteBattle(Text address) {
     if (!battleId.empty()) mBattleId = battleId;
 }
 
-// A far server says so late: whoever has gone to another fight isn't taken out of it. Nor is anybody taken from what
-// they read or write, by their other device or as they have gone on since the launch: the campaign's button leads
-// there.
+// The line may come late: a player who is in another fight joins after it. An open full-screen dialog stays, unless the
+// player has launched the fleet on this device and done nothing else since. The campaign's button leads to the battle,
+// too.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
@@ -80,7 +80,7 @@ void TLCRunthroughController::JoinAfterFight() {
         doors::Campaigns::JoinBattle(address, FleetId());
 }
 
-// Only who wins gets something, or meets the next one.
+// Only a victory brings rewards or leads to the next target.
 bool TLCRunthroughController::HasWon() const {
     const Context* rewards = Node().Exists("previousRewards");
     return (rewards && rewards->Keys().begin() != nullptr)
@@ -89,8 +89,8 @@ bool TLCRunthroughController::HasWon() const {
 
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
-    doors::Popups::TakeBack(OverTag());                             // the result says so, too
-    if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();  // or it would close that unread
+    doors::Popups::TakeBack(OverTag());  // the dialog with the result also says that the run is over
+    if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();  // its end would close that dialog unread
     mHasPendingBattleResult = true;
     TellOfResult();
 }
@@ -117,14 +117,14 @@ void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
     mTimer.Start(secondsLeft, 0, Call::Make<&TLCRunthroughController::OnTimeOver>(this));
 }
 
-// How its last battle went is no news any more: the way begins anew.
+// The campaign begins anew, so the result of the last battle isn't shown any more.
 void TLCRunthroughController::OnTimeOver() {
     OnTimeIsOver.Raise();
     mHasPendingBattleResult = false;
 }
 
-// Whoever gives it up, or has won, has time left. Most servers don't end its clock as well, and what was won is told
-// even after that.
+// A run that ends with time left was given up or won. Most servers leave its timer running then, so it is stopped here:
+// its end would drop the result of the last battle.
 void TLCRunthroughController::ResponseOnRunning(int isRunning) {
     constexpr float LATE = 5;  // seconds: the clock here ends with that of the server, or a little later
     ShowTarget();
@@ -133,7 +133,7 @@ void TLCRunthroughController::ResponseOnRunning(int isRunning) {
     doors::Popups::Answer({.Tag = OverTag(), .Title = "[/s.tlc_run_over_title]", .Message = "[/s.tlc_run_over]"});
 }
 
-// Once it is over, the next run's first enemy is at hand.
+// After a run, the campaign shows the first target of the next one.
 void TLCRunthroughController::ShowTarget() {
     const bool isOver = Node().GetValueOrElse("isRunning", 1) == 0;
     if (auto* campaign = Controller()->FindObj<TLCEventController>(CampaignId()))

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The run of a campaign that the player plays: its time, its battles, and how the last one went. That is told in the
-// base, and shown with the list of campaigns at the latest. Main thread.
+// The run of a campaign that the player plays: its time, its battles, and the result of the last one. The result is
+// shown once the player is in the base, or when they open the list of campaigns. Main thread.
 class TLCRunthroughController : public TimedEncounter, public ICustomCombatSupplier {
     using Text = std::string_view;
 public:
@@ -18,12 +18,12 @@ public:
     std::string CampaignId() const { return Node().GetValueOrElse("tlcEvent.Id", "0"); }
     std::string FleetId() const { return Node().GetValueOrElse("currentFleet.Id", ""); }
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
-    bool HasWon() const;                 // its last battle
-    bool TellsOf(Text battleId) const {  // by a dialog of its own, soon
+    bool HasWon() const;                 // the last battle
+    bool TellsOf(Text battleId) const {  // the dialog with this battle's result is still to come
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
-    const std::string& BattleId() const { return mBattleId; }      // of its last one; empty until a server names it
-    void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }  // a fleet is sent there, from this device
+    const std::string& BattleId() const { return mBattleId; }      // of the last battle; empty until a server names it
+    void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }  // a fleet is sent to it from this device
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // unless it has been seen
     Event<> OnTimeIsOver;
@@ -48,7 +48,7 @@ private:
     bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;
     std::optional<WhereAsked> mOrdered;
-    bool mIsExpected = false;  // in its battle, once another fight is over for the player
+    bool mIsExpected = false;  // the player joins its battle once they have left the fight they are in
 };
 
 }  // namespace qd

@@ -40,7 +40,7 @@ void AllianceWarController::Init() {
     Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
     ShowSides();
-    doors::RootView::OnBaseChanged.Add<&AllianceWarController::ShowTiers>(this);  // what there is room for
+    doors::RootView::OnBaseChanged.Add<&AllianceWarController::ShowTiers>(this);  // there may be room for more prizes
 }
 
 void AllianceWarController::OnPropertySet(Text name, const Value& value) {
@@ -56,7 +56,7 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (isOfPrize || name == "points" || name == "p.state") ShowTiers();
 }
 
-// What the alliance has counts by shards or by intel; not every server tells of an enemy, or of the alliance's name.
+// An alliance's score is its shards or its intel. Not every server names an enemy, or the player's own alliance.
 void AllianceWarController::ShowSides() {
     const char* counted = IsAllianceLeaderboardCumulative() ? "allianceIntel" : "allianceShards";
     const int ours = Node().GetValueOrElse(counted, 0), theirs = Node().GetValueOrElse("enemyShards", 0);
@@ -71,7 +71,7 @@ void AllianceWarController::ShowSides() {
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
     WarController::OnCompleteEventCountdown(playSound);
     if (IsDisposed()) return;
-    ShowTiers();  // what isn't open stays shut
+    ShowTiers();  // tiers that weren't reached are missed now
     OnTierDataSent.Raise();
 }
 
@@ -86,7 +86,7 @@ void AllianceWarController::ResponseOnEventReady() {
         sectors->OnAddEventSector.Add<&AllianceWarController::MarkTargetSector>(this);
 }
 
-// Only members of an alliance have anything to do there, as long as a war is fought for it.
+// As long as alliances fight a war over a sector, only their members have anything to do there.
 static void MarkSector(const BaseController* base, int mapId) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     EventSector* sector = sectors && mapId > 0 ? sectors->Find(mapId) : nullptr;
@@ -104,7 +104,7 @@ void AllianceWarController::MarkTargetSector() {
 
 bool AllianceWarController::DispatchEvent(Tokens line) {
     const bool isTaken = EVENTS.Dispatch(*this, line) || WarController::DispatchEvent(line);
-    if (!IsDisposed() && IsReady()) MarkTargetSector();  // it may be told late
+    if (!IsDisposed() && IsReady()) MarkTargetSector();  // the server may tell the target late
     return isTaken;
 }
 
@@ -182,7 +182,7 @@ void AllianceWarController::ShowTiers() {
     }
 }
 
-// What an alliance opens is open to its members alone.
+// All tiers are locked for players without an alliance.
 static bool IsLocked(const Context& tier) {
     return tier.GetValueOrElse("locked", 1) == 1
         || Context::Root().GetValueOrElse("instances.alliance.allianceId", "") == "0";
@@ -210,7 +210,7 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
-    bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;  // that is taken first
+    bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;  // the ranking's prize is taken first
     bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {
         Context& card = *tier.Get(fmt::format("cards.{}", i));
@@ -255,7 +255,7 @@ int AllianceWarController::MostToClaim(const Context& tier, const Context& prize
         RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0), Node().GetValueOrElse("points", 0), 0);
 }
 
-// The server knows both by "level" and "id", whatever their keys are.
+// The server knows a tier by its "level" and a prize by its "id", whatever their keys are.
 bool AllianceWarController::ClaimWarPrize(const std::string& prizePath, int amount) {
     const Context* tier = Context::Root().Exists(prizePath.substr(0, prizePath.find(".prizes.")));
     const Context* prize = Context::Root().Exists(prizePath);

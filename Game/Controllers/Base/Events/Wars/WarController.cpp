@@ -45,7 +45,7 @@ static Ref<Context> Child(const WarController& war, std::string_view board, std:
     return war.Node().Get(std::string(board) + "." + std::string(key));
 }
 
-// Not every server names it at the war.
+// Not every server tells the war which alliance the player is in.
 static std::string OwnAlliance(const WarController& war) {
     const std::string own = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0");
     return war.Node().GetNonEmptyStringOrElse("alliId", own);
@@ -61,7 +61,7 @@ void WarController::Init() {
     NonResidentialSectorEventController::Init();
     Node().SetItem("parentEvent", ">!/" + FullContextStr());
     Write({{"points", 0}, {"fightsLeft", -1}, {"hasClaimable", -1}, {"allClaimed", 0}, {"isTaking", 0}, {"score", ""}});
-    // dialogs are bound to all of it before the server has told it
+    // dialogs bind to these values before the server has sent any
     for (const auto& [board, prefix] : mWar.Boards) {
         const Ref<Context> node = Node().Get(board);
         node->SetItem("active", 0);
@@ -94,7 +94,7 @@ void WarController::Init() {
 void WarController::Dispose() {
     if (IsDisposed()) return;
     if (Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", "") == Id()) {
-        const Ref<BaseController> base = Controller();  // may be going, too
+        const Ref<BaseController> base = Controller();  // null if the base is disposed as well
         const auto goesOn = [&](const WarController& war) {
             return &war != this && !war.IsDisposed() && war.EventAnnounced();
         };
@@ -158,7 +158,7 @@ void WarController::SetActivityTheme(Text name) {
 
 void WarController::TellOfPrizes() { Controller()->OnTimedEncounterNotifChanged.Raise(*this, true); }
 
-// By these, boards know which row is the player's own.
+// `LeaderboardResponse` finds the player's own row by these ids.
 void WarController::WriteOwnRows() {
     const std::string id = ToText(SchedulerId());
     const Ref<Context> own = Context::Root().Get("leaderboard");
@@ -194,7 +194,7 @@ void WarController::CheckAllClaimed() {
     Node().SetItem("allClaimed", isCounted && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
 }
 
-// Where two are on, each says which it is: the points of one aren't those of the other.
+// While two wars are on, the text says which one has counted the battle: each has points of its own.
 void WarController::TellOfBattle(Text battleId, Text text, int points) {
     std::string told = Node().Process(text);
     const std::string name = Node().GetValueOrElse("textThemeData.name", "");
@@ -256,7 +256,7 @@ std::string WarController::OwnRowOf(Text board) const {
     return board == "p" ? Config::Inst().USER_ID : OwnAlliance(*this);
 }
 
-// While it runs, and until all is counted, only where the server allows that.
+// Until a war is over and its results are counted, its boards are shown only where the server allows it.
 void WarController::RequestBoard(Text board) {
     const bool isLater = EventStarted() && !IsQueryDelayComplete() && Node().GetValueOrElse("lbEarlyView", 0) != 1;
     Node().SetItem(std::string(board) + ".isLater", isLater ? 1 : 0);
@@ -278,7 +278,7 @@ void WarController::ShowSide(Context& row, Text ownSide) {
     row.SetItem("side", row.GetValueOrElse("allianceId", "") == ownSide ? 1 : 2);
 }
 
-// Lists light up the row that has the player's id, and show whose picture it is.
+// By "playerId" lists highlight the player's own row, and choose the portrait.
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
     const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
@@ -297,10 +297,10 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         response->WriteToContext(i, row);
         MarkRow(row, board);
     }
-    if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);  // its own answer may have come before
+    if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);  // the player's own row may have come first
 }
 
-// While nobody has any points, what the places bring stands where the first rows will be, on all boards alike.
+// While no board has any rows, "isQuiet" makes the dialog show the prizes in their place.
 void WarController::ShowWhetherQuiet() {
     const std::vector<std::string> active = ActiveBoards();
     const bool isQuiet = std::ranges::all_of(
@@ -317,7 +317,7 @@ void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string 
     ShowBelowOthers(board);
 }
 
-// Whoever isn't among the first has the last row.
+// A player who isn't among the first is shown in the last row.
 void WarController::ShowBelowOthers(const std::string& board) {
     const Ref<ILeaderboardRow> own = mOwnRows[board];
     if (!own || own->Rank <= TOP_ROWS || own->Id != OwnRowOf(board)) return;
@@ -340,7 +340,7 @@ void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional
     ShowPlaces(std::string(board));
 }
 
-// By their keys, the best place first.
+// The places that have prizes, by their keys, the best one first.
 std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std::string& board) const {
     std::vector<std::pair<std::string, Context*>> places;
     const std::string keys = Node().GetValueOrElse(board + ".prizekeylist", "");
@@ -351,7 +351,7 @@ std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std:
     return places;
 }
 
-// Each time that somebody looks at the boards, hundreds of values are told again.
+// Whenever the player opens the boards, the server sends hundreds of values again.
 void WarController::ShowPrizesSoon() {
     if (std::exchange(mArePrizesOld, true)) return;
     MainThread::Post([self = WeakRef<WarController>(this)] {
@@ -376,7 +376,8 @@ void WarController::ShowPlaces(const std::string& board) {
         for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
             prizes.emplace_back(prize->GetValueOrElse("order", 0), fmt::format("{}.{}.prize.{}", board, key, i));
         std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
-        std::vector<Ref<Context>> together;  // told in lines of a few, by the row of the first one of each
+        // The prizes of this place, in lines of a few: each line is held by the row of its first prize.
+        std::vector<Ref<Context>> together;
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);
             const auto writeLook = [&](Context& to) {
@@ -413,7 +414,7 @@ void WarController::CheckForRankUpdate() {
     if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
     mAwaitsRanks = true;
     Comms()->RequestWarRankUpdate(Id());
-    RequestPrizes();  // whoever takes one at once must be able to name it
+    RequestPrizes();  // to take a prize, one must name it
 }
 
 bool WarController::ClaimWarPrize(Text board) {
@@ -448,7 +449,7 @@ void CivilWarController::SendClaim(std::string_view board, std::string_view priz
     Comms()->ClaimCivilWarPrize(Id(), board, prizeId);
 }
 
-// Some are called off while they run.
+// A war may be called off while it runs.
 void CivilWarController::Dispose() {
     if (IsDisposed()) return;
     WarController::Dispose();
@@ -472,7 +473,7 @@ bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) cons
     return mPvpMode == "all";
 }
 
-// Maps ask for each fleet and base.
+// Maps ask `PlayerRelations` about each fleet and base, and it asks the wars.
 void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     WarController::OnCompleteEventAnnounceTimer(playSound);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
@@ -480,7 +481,7 @@ void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     TellMaps();
 }
 
-// Whoever was a neighbour is an enemy now, or no longer.
+// Makes maps ask again who is an enemy.
 void CivilWarController::TellMaps() {
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) relations->OnAllianceChanged.Raise("");
 }

@@ -12,12 +12,12 @@ struct WarKind;
 
 // An event in which players and alliances win points in battles and are ranked by them. Its boards are "p" (players),
 // "s" (sectors), "a" (alliances) and "i" (alliances by all they ever won), each a container of its node. When the final
-// ranks are known, what each board brings can be taken until the shop closes. "instances.base.CurrentWar" leads to the
-// war that was announced last. Main thread.
+// ranks are known, the prizes of each board can be taken until the shop closes. "instances.base.CurrentWar" leads to
+// the war that was announced last. Main thread.
 class WarController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
-    // "BOARD.state": of what the board brings
+    // "BOARD.state": whether the player can take the board's prize
     enum ClaimStatus {
         CLAIMED_STATUS_LOCKED,
         CLAIMED_STATUS_READY,
@@ -40,19 +40,20 @@ public:
     std::vector<std::string> ActiveBoards() const;  // players first
     bool HasBoard(Text board) const { return Node().GetValueOrElse(std::string(board) + ".active", 0) == 1; }
     std::string BoardId(Text board) const;   // "PA_17"
-    std::string OwnRowOf(Text board) const;  // who the player is there: their own id, or that of their side
-    // The player's alliance, if captains of two of them are ranked there: each then bears the colour of their side.
+    std::string OwnRowOf(Text board) const;  // the player's row: their own id, or that of their alliance or sector
+    // The player's alliance, on a board that ranks the players of two: rows have the colour of their side there. Empty
+    // on all others.
     std::string OwnSideOf(Text board) const;
     static void ShowSide(Context& row, Text ownSide);
-    // Asks for its first rows, "BOARD.lbfinal.0" to "4", the last of which is the player's own if they stand below, and
-    // for that alone: "BOARD.lbplayerfinal.0".
+    // Asks for the first rows, which are written to "BOARD.lbfinal.0" to "4", and for the player's own, which goes to
+    // "BOARD.lbplayerfinal.0". A player who isn't among the first takes the place of the last row.
     void RequestBoard(Text board);
     virtual void RequestPrizes() const;  // of all boards
     void RequestSectorPointsUpdate() const;
     virtual void RequestAlliancePointsUpdate() const;
-    // Once a war, when its results have been counted.
+    // Asks for the final ranks once the results have been counted, and only once a war.
     void CheckForRankUpdate();
-    // What the player's place on the board brings. False: nothing can be taken now.
+    // Takes the prize for the player's place on the board. False: there is none to take now.
     bool ClaimWarPrize(Text board);
 protected:
     explicit WarController(const WarKind& kind) : mWar(kind) {}
@@ -88,15 +89,16 @@ private:
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     void ShowBelowOthers(const std::string& board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
-    void ShowPrizesSoon();  // of all boards, once for all that is told in a frame
-    // What places bring stands under "BOARD.places.rows", a row for each prize, and the player's own in "BOARD.brings".
+    void ShowPrizesSoon();  // of all boards, once for all values that come in a frame
+    // Writes the prizes of all places to "BOARD.places.rows", a row each, and those of the player's place to
+    // "BOARD.brings".
     void ShowPlaces(const std::string& board);
     const WarKind& mWar;
     bool mHasRequestedRanks = false, mAwaitsRanks = false, mArePrizesOld = false;
     std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // by their boards
 };
 
-// Between sectors. Who is an enemy in it depends on where they live.
+// A war between sectors. Who is an enemy depends on the sectors where both players live.
 class CivilWarController : public WarController {
 public:
     CivilWarController();
@@ -122,9 +124,9 @@ struct AllianceWarOutpostUnderAttackMessage {
     Vector2 Pos{};
 };
 
-// Between alliances. What an alliance wins together opens tiers, "tiers.KEY", which "ladder" lists in their order;
-// their prizes cost the player's own points, and each is shown by a container "cards.N" of its tier, as `ClaimAmount`
-// reads it, with the prize's "path".
+// A war between alliances. The points that an alliance wins together open tiers, "tiers.KEY", which "ladder" lists in
+// their order. The prizes of a tier cost the player's own points. Each prize has a node "cards.N" below its tier, with
+// the values that `ClaimAmount` reads and the prize's "path".
 class AllianceWarController : public WarController {
     using Text = std::string_view;
 public:
@@ -158,7 +160,7 @@ private:
     void ShowPrize(Context& tier, const std::string& path, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
     bool mIsOver = false;
-    int mMarkedSector = 0;  // it may move to another one
+    int mMarkedSector = 0;  // the one marked last: the war may move to another
 };
 
 }  // namespace qd

@@ -124,7 +124,7 @@ TEST_F(ModuleTest, FillsItsStock) {
     EXPECT_EQ(Text("3.visstate"), "prodfull");
 }
 
-// It reaches to a deposit that shares a side with its cell, wherever either goes.
+// A mine reaches a deposit that shares a side with its cell, wherever either is moved.
 TEST_F(ModuleTest, AMineReachesToTheDepositBesideIt) {
     Define("Vein", {{"tag", "BonusNode"}});
     Make("34", "Mine", "Production");
@@ -416,7 +416,7 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
     };
     for (const Row& row : EVENTS)
         for (const bool endsBase : {false, true})
-            for (int first = 0; first < 3; ++first) {  // the event may come at different moments
+            for (int first = 0; first < 3; ++first) {  // listens from the start, or some lines later
                 SCOPED_TRACE(std::string(row.Name) + (endsBase ? " ends the base" : " ends the module"));
                 const Ref<BaseController> base = New<BaseController>(nullptr);
                 base->SetDefaultType<ModuleController>();
