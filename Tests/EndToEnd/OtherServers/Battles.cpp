@@ -57,6 +57,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
             "reads The last 3 attacks"},
+        {"FurtherAttacksThatAreLostWithTheConnectionAreToldOf",
+            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
+            "tap Connect again; live; reads Attack again; wait 1; key 27; reads Order lost; reads Attack 3 times"},
         {"WhatAFurtherAttackHasBroughtIsReadAlsoWhereItsHitsAreToldFirst",
             "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"
