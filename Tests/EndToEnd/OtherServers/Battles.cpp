@@ -57,6 +57,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
             "reads The last 3 attacks"},
+        {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
+            "near; give Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
+            "blitz FLT_02; wait 12; twice Right/Once; wait 1; key 27; reads 490"},
         {"FurtherAttacksThatAreLostWithTheConnectionAreToldOf",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
             "tap Connect again; live; reads Attack again; wait 1; key 27; reads Order lost; reads Attack 3 times"},
