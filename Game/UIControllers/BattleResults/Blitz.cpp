@@ -305,11 +305,14 @@ void BlitzDialogController::OnBuyEnded() {
 
 void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
+    constexpr float GLANCE = 0.6f;  // the next one costs more, and a hand that is on its way hasn't seen it
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
     if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));  // by the player's other device
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
+    mDelay = std::max(mDelay, GLANCE);
+    EnableButtons(false);
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
     ShowLoot();

@@ -60,6 +60,10 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
             "near; give Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
             "blitz FLT_02; wait 12; twice Right/Once; wait 1; key 27; reads 490"},
+        {"AFurtherAttackThatHasJustBecomeDearerIsNotBoughtUnseen",  // by the player's other device
+            "size 1280 800; bridge 2; give Coins 900; tell i,1,enable_spend_warning,1; unanswered c;"
+            "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100;"
+            "reads Attack again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
         {"FurtherAttacksThatAreLostWithTheConnectionAreToldOf",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
             "tap Connect again; live; reads Attack again; wait 1; key 27; reads Order lost; reads Attack 3 times"},
