@@ -60,6 +60,7 @@ void OrderButtons::SetOrder(Order order) {
     if (isSame && isAsPossible) return;
     if (!isSame) {
         mShown.Choose(DealOf(mOrder.Item, mOrder.Cost));
+        mSentAt = -1;
         EndWaiting();
         mBinding = Price(mOrder.Item, mOrder.Cost).Binding;
         if (!mOrder.Worker.empty()) mBinding += "[/instances.base." + mOrder.Worker + ".stateTag]";
@@ -156,7 +157,9 @@ void OrderButtons::WishForTokens() const {
 }
 
 void OrderButtons::Press(Order::Way way, Tokens tokens) {
-    if (!mOrder.Send || !mOrder.IsPossible || mIsSent) return;
+    constexpr double HASTE = 1;  // seconds: a second tap means the same, though the first is answered
+    const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + HASTE;
+    if (!mOrder.Send || !mOrder.IsPossible || mIsSent || isHasty) return;
     mTokens = tokens;
     mAgreed = mShown.Meant();
     if (mOrder.AskFirst) mOrder.AskFirst->Process(Call::Make<&OrderButtons::Begin>(this, way));
@@ -223,6 +226,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
         mIsSent = wasSent;
         return Refresh();
     }
+    mSentAt = TimeManager::GetTimeSeconds();
     if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
     if (mIsBuying) return;  // the player may say no
     // The dialog makes room for the time tokens, which come next; what led to it stays, such as a ship's design.

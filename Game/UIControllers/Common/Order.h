@@ -77,6 +77,7 @@ private:
     std::string mBinding;
     Tokens mTokens = Tokens::NONE;
     bool mIsSent = false, mIsBuying = false, mLacksResources = false;
+    double mSentAt = -1;  // the last order of this item
 };
 
 // The player reads of it if the server doesn't answer. False: the worker's last order is under way.

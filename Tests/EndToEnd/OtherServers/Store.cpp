@@ -235,6 +235,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; give Coins 500; give Ore 20000; give Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
             "try Buttons/ok; wait 1; close; tell i,1,enable_spend_warning,1;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell v,32,ad,rshipb; reads Pay with coins"},
+        {"AHastyTapMakesOneThingWhereNobodyIsAsked",
+            "near; mission MIS_NAV_TEC_13; close; give Coins 900; grant Scrap 400; close; tell i,1,enable_spend_warning,1;"
+            "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tap Workshop; wait 3; twice Buttons/Coins; wait 2; reads 895"},
         {"AFactoryWhoseWorkIsNotKnownYetIsStillBusy",
             "bridge 4; close; tell v,32,ad,rshipb; reads Still busy; reads Ship factory is working on something else"},
         {"WhoHasTooFewCoinsReadsHowManyItTakes",
