@@ -264,6 +264,17 @@ TEST(CombatView, SquadronsHaveTheColoursOfTheirSide) {
     EXPECT_EQ(fmt::format("{}", fmt::join(seen, " ")), "GameAssets/FX/striker/wasps GameAssets/FX/striker/wasps_own");
 }
 
+TEST(CombatView, BeginsWithAllShipsInSightAlsoInATallWindow) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play("size 720 1280; fight FLT_02; battle; wait 4");
+    for (const WeakRef<Ship>& ship : CombatView::Current()->AllShips()) {
+        const float x = CombatView::Current()->GameCamera().WorldToScreen({ship->Pos(), 0}).x;
+        EXPECT_GT(x, 0);
+        EXPECT_LT(x, 720);
+    }
+}
+
 // How high the numbers beside ships' bars are, as a part of the screen's height.
 static float HeightOfNumbers(const Camera& camera) {
     float highest = 0;

@@ -2,6 +2,7 @@
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -11,11 +12,17 @@ namespace qd {
 static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, HIGHER = (BELOW - ABOVE) / 2,
                        ASIDE = 0.08f;
 
+// In a tall window what lies at its sides takes less of the height.
+static float Sides(const Camera& camera, float width) {
+    return std::min(camera.Aspect() * InterfaceRoot::HEIGHT / InterfaceRoot::WIDTH, 1.f) * width;
+}
+
 BattleCamera::BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
 
 float BattleCamera::ZoomFor(const Vector2& size) const {
     const Camera& camera = *mCamera->GameCamera();
-    const float wanted = std::max(size.y / FREE_HEIGHT, size.x / (camera.Aspect() - 2 * ASIDE - mBeside)),
+    const float wanted = std::max(
+                    size.y / FREE_HEIGHT, size.x / (camera.Aspect() - Sides(camera, 2 * ASIDE + mBeside))),
                 zoom = mCamera->GetZoom();
     const float height = 2 * camera.Size();
     mCamera->SetZoom(0);
@@ -29,14 +36,14 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
 
 // Where the camera looks so that all of them lie in the free part, beside the radar if there is one.
 Vector2 BattleCamera::PlaceFor(const Rect& ships) const {
-    const float height = 2 * mCamera->GameCamera()->Size(),
-                right = height * (mCamera->GameCamera()->Aspect() / 2 - ASIDE - mBeside);
+    const Camera& camera = *mCamera->GameCamera();
+    const float height = 2 * camera.Size(), right = height * (camera.Aspect() / 2 - Sides(camera, ASIDE + mBeside));
     return ships.Center() + Vector2(std::max(ships.width / 2 - right, 0.f), HIGHER * height);
 }
 
 Vector2 BattleCamera::FreeHalf() const {
     const Camera& camera = *mCamera->GameCamera();
-    return Vector2(camera.Aspect() - 2 * ASIDE - mBeside, FREE_HEIGHT) * camera.Size();
+    return Vector2(camera.Aspect() - Sides(camera, 2 * ASIDE + mBeside), FREE_HEIGHT) * camera.Size();
 }
 
 bool BattleCamera::Sees(const Vector2& place) const {

@@ -29,6 +29,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -53,8 +54,8 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
     mArea->ShowEdge(facts.ShowBattleRadius);
-    GetScrollCamera()->SetWorldZoomSizes(
-        std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
+    InterfaceRoot::OnScreenResized.Add<&CombatView::LetAllBeSeen>(this);
+    LetAllBeSeen();
     mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     GetScrollCamera()->OnMovedByHand.Add<&BattleCamera::Release>(mBattleCamera.Get());
@@ -67,6 +68,15 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);
     ControllerDataLoaded();
+}
+
+// In a tall window no less lies between its sides.
+void CombatView::LetAllBeSeen() {
+    const float isTall = InterfaceRoot::All().empty()
+        ? 1
+        : InterfaceRoot::All().front()->ActiveHeight() / static_cast<float>(InterfaceRoot::HEIGHT);
+    GetScrollCamera()->SetWorldZoomSizes(
+        isTall * std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
 }
 
 void CombatView::Dispose() {
