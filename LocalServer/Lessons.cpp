@@ -100,12 +100,14 @@ static const struct {
             return std::ranges::any_of(base.Base.Fights, [](const Fight& fight) { return fight.Fleet == 0; });
         }},
     {"robbed",
-        [](const BaseChange& base, const Words&) {  // raiders have won
+        [](const BaseChange& base, const Words&) {  // the last raiders have won
             const BaseObject* info = base.Base.Find("PlayerInfo");
-            return info && std::ranges::any_of(base.Base.Objects, [&](const BaseObject& result) {
-                return result.Type == "BattleResult" && TextIn(result.Values, "outcome") == "0"
+            const auto fromNewest = std::views::reverse(base.Base.Objects);
+            const auto raid = std::ranges::find_if(fromNewest, [&](const BaseObject& result) {
+                return info && result.Type == "BattleResult"
                     && TextIn(result.Values, "attackerId") != TextIn(info->Values, "playerId");
             });
+            return raid != fromNewest.end() && TextIn(raid->Values, "outcome") == "0";
         }},
     {"repelled",
         [](const BaseChange& base, const Words& words) {  // raiders of this name have lost

@@ -23,6 +23,10 @@ TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
         .Type = "BattleResult",
         .Values = {{"outcome", "1"}, {"attackerId", "501"}, {"loser", "Corvin Hale"}}});
     EXPECT_TRUE(server::Holds(server::BaseChange(*mBase, mDefinitions), "repelled Hale & !repelled Toll"));
+    mBase->Objects.push_back({.Id = 902, .Type = "BattleResult", .Values = {{"outcome", "0"}, {"attackerId", "501"}}});
+    EXPECT_TRUE(server::Holds(server::BaseChange(*mBase, mDefinitions), "robbed"));
+    mBase->Objects.push_back({.Id = 903, .Type = "BattleResult", .Values = {{"outcome", "1"}, {"attackerId", "501"}}});
+    EXPECT_FALSE(server::Holds(server::BaseChange(*mBase, mDefinitions), "robbed")) << "the last raid was held off";
     Begin();
     EXPECT_FALSE(server::Holds(server::BaseChange(*mBase, mDefinitions), "spare")) << "each ship has a fleet";
     mBase->Objects.push_back({.Id = 901, .Type = "HullA"});
