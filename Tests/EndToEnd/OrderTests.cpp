@@ -324,6 +324,11 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     far.Player.Play("reads No trace of Scout");
     far.Game.Wait(0.1f);
     EXPECT_FALSE(isTurning());
+
+    far.Player.Play("tap OK; distance 0; go -1; tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 1");
+    EXPECT_TRUE(isTurning());
+    far.Player.Play("wait 15; reads Connection lost");
+    EXPECT_FALSE(isTurning()) << "nobody answers any more";
 }
 
 // Two ships change places by several orders, and one of them is in no fleet meanwhile.

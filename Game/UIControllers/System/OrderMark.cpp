@@ -1,5 +1,6 @@
 #include "Game/UIControllers/System/OrderMark.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Input/KeyCode.h"
@@ -9,6 +10,8 @@
 namespace qd {
 
 DESCRIBE(OrderMark)
+
+static bool HasBase() { return static_cast<bool>(doors::RootView::Base()); }
 
 void OrderMark::OnCreated() {
     m_Mark->SetActive(false);
@@ -30,6 +33,7 @@ void OrderMark::OnOrder(Patience& order) {
     if (mPressedAt < 0 || now > mPressedAt + AT_ONCE || (mOrder && mOrder->IsWaiting())) return;
     mOrder = &order;
     mOrderedAt = now;
+    mHadBase = HasBase();
 }
 
 // The mark appears only after a moment, as most answers come sooner.
@@ -38,7 +42,7 @@ void OrderMark::OnLateFrame() {
     constexpr float ASIDE = 38;    // towards the middle of the screen: the words of a button stay to be read
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;  // the key may close the dialog of the order
     const bool isLate = mOrder && mOrder->IsWaiting() && World::Current().Now() > mOrderedAt + USUAL
-        && !doors::Hud::IsLoadingScreenActive();
+        && !doors::Hud::IsLoadingScreenActive() && HasBase() == mHadBase;  // else the connection is lost
     if (isLate && !m_Mark->IsActive())
         m_Mark->SetPosition({mPlace.x, mPlace.y + (mPlace.y > 0 ? -ASIDE : ASIDE), m_Mark->Position().z});
     m_Mark->SetActive(isLate);

@@ -21,6 +21,7 @@ private:
     WeakRef<Patience> mOrder;
     Vector2 mPlace{};
     double mPressedAt = -1, mOrderedAt = 0;
+    bool mHadBase = false;  // as the order was given: who signs in has none yet
 };
 
 }  // namespace qd
