@@ -1,9 +1,11 @@
 // Whoever presses "Go" and what is highlighted gets a mission done, whatever state their buildings and fleets are in.
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Base/Ships.h"
+#include "Platform/Widgets/Sprite.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -58,6 +60,23 @@ TEST_P(MissionWay, IsShownByWhatShines) {
 }
 
 INSTANTIATE_TEST_SUITE_P(States, MissionWay, testing::ValuesIn(WAYS));
+
+// The panel shows another one while the player saves up, and the menu's large button was for that.
+TEST(MissionShown, IsWhatTheMenuOfItsBuildingOffersFirst) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps steps(game);
+    const auto look = [](const char* button) { return InterfaceStage::Find(button)->Get<Sprite>()->Name(); };
+    steps.Play(
+        "mission MIS_CON_UPG_10; close; give Ore 20; wait 2; reads Build two turrets.; tap MissionsShown/Flag;"
+        "reads Upgrade your bridge to level 3.; tap Show me; wait 2");
+    EXPECT_EQ(look("Upgrade/Round"), "round.first");
+    steps.Play("key 27; wait 1; building 30; wait 1");
+    EXPECT_EQ(look("Construct/Round"), "round.first") << "the player has come by themselves";
+    steps.Play(
+        "mission MIS_CON_LAB_02; close; give Ore 20; wait 2; tap MissionsShown/Flag; wait 1; tap Round and round;"
+        "wait 1; tap Show me; wait 2; tap Research; reads Six barrels that never cool down.");
+}
 
 TEST(MissionNeed, IsAShipThatHasNoFleet) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);

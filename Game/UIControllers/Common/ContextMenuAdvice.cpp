@@ -9,7 +9,8 @@
 namespace qd {
 
 static std::string MissionAdviceFor(const Context& target) {
-    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
+    // Whoever was led here from the list of missions wants that, whatever the panel shows meanwhile.
+    const std::string wanted = target.GetValueOrElse("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
     const std::string tag = target.GetValueOrElse("type.tag", "");
     const bool isRuin = target.GetValueOrElse("stateTag", "") == "repair";
     if (isRuin && target.GetValueOrElse("visstate", "") != "repairing") return "repair";  // it waits for the order

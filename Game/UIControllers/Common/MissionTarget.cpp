@@ -276,6 +276,7 @@ bool ShowMissionTarget(const MissionsController& missions, std::string_view miss
     if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Mend(*module);
+        module->Node().SetItem("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
         LocateModule(module->Id());
     } else if (!dialog.empty()) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

@@ -137,8 +137,10 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
         old->OnContextMenuStateChange.Remove<&ContextMenuController::OnContextMenuStateChange>(this);
         if (auto* object = dynamic_cast<MetaObjectController*>(old.Get()))
             object->OnUpdateRelation.Remove<&ContextMenuController::OnContextMenuStateChange>(this);
-        if (auto* module = dynamic_cast<ModuleController*>(old.Get()))
+        if (auto* module = dynamic_cast<ModuleController*>(old.Get())) {
             module->OnActivityStateChange.Remove<&ContextMenuController::OnActivityStateChange>(this);
+            if (old.Get() != target && module->CurrentContext()) module->Node().ClearData("ledFor");
+        }
     }
     mCurrentSelectedController = target;
     mPlace.BeginAnew();

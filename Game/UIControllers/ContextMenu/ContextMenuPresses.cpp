@@ -31,6 +31,9 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
         return false;
     }
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    const Context* node = TargetNode();
+    const std::string wanted = node ? node->GetValueOrElse("ledFor", "") : "";
+    if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);  // what opens offers it first, too
     OnContextMenuClick.Raise(target.Get(), type);
     // what was pressed may have opened the menu on another target
     if (!ContextMenuButton::KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();

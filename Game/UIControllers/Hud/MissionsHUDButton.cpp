@@ -113,6 +113,8 @@ static bool IsForNow(const Context& mission) {
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
+    // Whoever was led to another one has done with it once nothing is open any more.
+    if (mission && !UIManager::Inst().FrontDialog()) TellMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
         const Context* other = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
