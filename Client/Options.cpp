@@ -22,8 +22,8 @@ bool ReadSize(Options& options, std::string_view value) {
 }
 
 constexpr Flag FLAGS[] = {
-    {"--help", "", "shows this", [](Options& options, std::string_view) { return options.WantsHelp = true; }},
-    {"--version", "", "tells which build this is",
+    {"--help", "", "prints this", [](Options& options, std::string_view) { return options.WantsHelp = true; }},
+    {"--version", "", "prints the version",
         [](Options& options, std::string_view) { return options.WantsVersion = true; }},
     {"--headless", "", "draws off screen and saves pictures and a log in a new folder below out/",
         [](Options& options, std::string_view) { return options.IsHeadless = true; }},
@@ -36,7 +36,7 @@ constexpr Flag FLAGS[] = {
         [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }, "GfxScene"},
     {"--show", "TEMPLATE", "shows a part of the interface, such as Parts/Window",
         [](Options& options, std::string_view value) { return options.ShownTemplate = value, !value.empty(); }},
-    {"--local", "", "plays on this machine, in a world of its own",
+    {"--local", "", "plays with a local server, as ./run always does",
         [](Options& options, std::string_view) { return options.IsLocal = true; }},
     {"--servers", "FILE",
         "plays on the servers that this file names; without it, on those of servers.json among the settings",
@@ -82,7 +82,7 @@ std::string Options::Help() {
     std::string text = "Flags:\n";
     for (const Flag& flag : FLAGS)
         text += fmt::format("  {:<28}{}\n", fmt::format("{} {}", flag.Name, flag.Value), flag.Help);
-    text += "How a phone's services answer in the local world; the first one stands when none is given:\n";
+    text += "How the phone's services and the local server behave. The first value is the default, * is any text:\n";
     for (const auto& one : Scenario::Switches())
         text += fmt::format("  +{}={}\n{:30}{}\n", one.Name, one.Values, "", one.Help);
     return text;

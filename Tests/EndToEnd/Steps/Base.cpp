@@ -166,24 +166,27 @@ void Rename(GameRun& game, std::string_view name) {
 }
 
 const PlayedStep BASE_ROWS[] = {
-    {"building ID", "a tap on it", [](GameRun& game, std::string_view id) { game.TapBuilding(id); }},
-    {"button KIND", "of the menu that is open", [](GameRun& game, std::string_view kind) { game.PressMenu(kind); }},
-    {"carry BUILDING X Y", "to that cell", Carry},
-    {"at BUILDING SHARE", "the camera; 0 is the closest", LookAt},
-    {"give RESOURCE COUNT", "", Give},
-    {"grant TYPE COUNT", "more of an item, such as BOX_MISS_01", Grant},
-    {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", Have},
-    {"purse", "what the player has", ShowPurse},
-    {"level NUMBER", "of all players", GiveLevel},
-    {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", GiveBridge},
-    {"mission MIS_ID…", "all before it, or before each of them, are done; joins the base anew, with full storages",
+    {"building ID", "taps a building", [](GameRun& game, std::string_view id) { game.TapBuilding(id); }},
+    {"button KIND", "presses a button of the open menu, such as Upgrade",
+        [](GameRun& game, std::string_view kind) { game.PressMenu(kind); }},
+    {"carry BUILDING X Y", "drags a building to that cell", Carry},
+    {"at BUILDING SHARE", "moves the camera to a building; SHARE is the zoom from 0, the closest, to 1", LookAt},
+    {"give RESOURCE COUNT", "sets the amount of a resource, such as Ore", Give},
+    {"grant TYPE COUNT", "adds items, such as BOX_MISS_01", Grant},
+    {"have TYPES COUNT", "sets the count of all types whose names begin so, such as RES_; reloads the base", Have},
+    {"purse", "prints what the player has", ShowPurse},
+    {"level NUMBER", "sets the level of all players", GiveLevel},
+    {"bridge LEVEL", "sets the level of the bridge, 1 to 6, which brings stronger enemies; reloads the base",
+        GiveBridge},
+    {"mission MIS_ID…",
+        "completes all missions before this one, or before each of these, and fills the storages; reloads the base",
         PlayUntilMission},
-    {"lessons", "those of new players begin", BeginLessons},
-    {"name NAME", "the player is called so from now on", Rename},
+    {"lessons", "starts the lessons for new players", BeginLessons},
+    {"name NAME", "renames the player", Rename},
 };
 
 }  // namespace
 
-const StepTable BASE_STEPS = {"The base, and what its player has", BASE_ROWS};
+const StepTable BASE_STEPS = {"The base and what its player has", BASE_ROWS};
 
 }  // namespace qd

@@ -170,25 +170,25 @@ void GiveArmada(GameRun& game) {
 }
 
 const PlayedStep BATTLE_ROWS[] = {
-    {"fight ENEMY", "FLT_02 or BASE_2, with the first fleet",
+    {"fight ENEMY", "sends the first fleet against an enemy, such as FLT_02 or BASE_2",
         [](GameRun&, const std::string& enemy) {
             doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight," + enemy);
         }},
-    {"meet ENEMY", "the same where that fleet is in space", Meet},
-    {"battle", "waits until it is seen", AwaitBattle},
-    {"win", "its enemies are gone", Win},
-    {"endure", "its ships last twenty times longer", Endure},
-    {"leave", "", [](GameRun& game) { doors::Views::LeaveBattle(), game.Wait(3); }},
-    {"raid", "on the player's base", [](GameRun& game) { game.Raid(); }},
-    {"raiders WAVE", "come by themselves, 1 to 7; the first time these are 1", SendRaiders},
-    {"siege", "one that goes on, with guns on three buildings", BeginSiege},
-    {"blitz ENEMY", "begins as if the first fleet had beaten it", BeginBlitz},
-    {"crowd COUNT", "so many more ships in the first fleet", GiveCrowd},
-    {"lone", "that fleet has one ship", LeaveOneShip},
-    {"shipless", "no fleet has any; joins the base anew", TakeShips},
-    {"hurt HEALTH", "that all ships of fleets have left, from 0 to 1; joins the base anew", HurtShips},
-    {"armada", "that fleet has large ships with lances, shields and squadrons", GiveArmada},
-    {"gallery", "the battle that shows all that a server can tell",
+    {"meet ENEMY", "the same while that fleet is on a map", Meet},
+    {"battle", "waits until a battle is shown", AwaitBattle},
+    {"win", "destroys all enemies in the battle", Win},
+    {"endure", "gives all ships in the battle twenty times their health", Endure},
+    {"leave", "leaves the battle", [](GameRun& game) { doors::Views::LeaveBattle(), game.Wait(3); }},
+    {"raid", "raids the player's base, in a battle that ends at once", [](GameRun& game) { game.Raid(); }},
+    {"raiders WAVE", "sends raiders as the game itself does, 1 to 7; a player's first raid is 1", SendRaiders},
+    {"siege", "begins a raid that lasts, on a base with three guns", BeginSiege},
+    {"blitz ENEMY", "offers a blitz, as if the first fleet had just beaten that enemy", BeginBlitz},
+    {"crowd COUNT", "adds so many ships to the first fleet", GiveCrowd},
+    {"lone", "leaves one ship in the first fleet", LeaveOneShip},
+    {"shipless", "takes the ships out of all fleets; reloads the base", TakeShips},
+    {"hurt HEALTH", "sets the health of all ships in fleets, from 0 to 1; reloads the base", HurtShips},
+    {"armada", "gives the first fleet large ships with lances, shields and squadrons", GiveArmada},
+    {"gallery", "plays the recording of all that a server can tell of a battle",
         [](GameRun&) { doors::Views::RequestCombatReplayView("gallery"); }},
 };
 

@@ -88,20 +88,22 @@ void OpenSector(GameRun& game, int sector, float minutes) {
 }
 
 const PlayedStep EVENT_ROWS[] = {
-    {"event NAME MINUTES", "hunt, table, war, feud, siege or campaign begins now; seen after \"bridge 3; month 3\"",
-        BeginEvent},
-    {"gifts TAKEN", "a later visit, after so many gifts", GiveGifts},
-    {"invited COUNT", "so many friends have come with the player's code", InviteFriends},
-    {"month DAY", "that day of the month, on which no gift waits", BeginMonthDay},
-    {"hunt POINTS", "of a player with a third bridge", [](GameRun& game, int points) { SetHunt(game, points, false); }},
-    {"hunted POINTS", "the same, after its end", [](GameRun& game, int points) { SetHunt(game, points, true); }},
-    {"lamps COUNT", "of the campaign that is on burn already", LightLamps},
-    {"war SECONDS POINTS", "an hour of war ends then; 3610: it begins in ten", SetWar},
-    {"open SECTOR MINUTES", "one that comes and goes, such as 1200", OpenSector},
+    {"event NAME MINUTES",
+        "begins hunt, table, war, feud, siege or campaign; play \"bridge 3; month 3\" first to see it", BeginEvent},
+    {"gifts TAKEN", "begins a later visit of a player who has taken so many welcome gifts", GiveGifts},
+    {"invited COUNT", "so many friends have joined with the player's code", InviteFriends},
+    {"month DAY", "sets the day of the month, with no gift waiting", BeginMonthDay},
+    {"hunt POINTS", "begins a hunt in which the player has so many points; needs \"bridge 3\"",
+        [](GameRun& game, int points) { SetHunt(game, points, false); }},
+    {"hunted POINTS", "the same, but the hunt has just ended",
+        [](GameRun& game, int points) { SetHunt(game, points, true); }},
+    {"lamps COUNT", "lights so many lamps of the current campaign, one for each finished run", LightLamps},
+    {"war SECONDS POINTS", "an hour of war, of which so many seconds are left; 3610: it begins in ten seconds", SetWar},
+    {"open SECTOR MINUTES", "opens a sector that isn't always there, such as 1200", OpenSector},
 };
 
 }  // namespace
 
-const StepTable EVENT_STEPS = {"Events of hours and days; all but the first join the base anew", EVENT_ROWS};
+const StepTable EVENT_STEPS = {"Events; all but the first step reload the base", EVENT_ROWS};
 
 }  // namespace qd

@@ -138,42 +138,43 @@ void Enter(GameRun& game, std::string_view part, std::string_view text) {
 }
 
 const PlayedStep HAND_ROWS[] = {
-    {"tap WHAT…", "a part such as Missions/Reward, or a text that can be read", Tap},
-    {"try WHAT…", "the same, if it is there", TryToTap},
-    {"twice WHAT…", "the same, hastily", TapTwice},
-    {"press X Y", "a tap", [](GameRun& game, Vector2 place) { game.Tap(place), game.RunFrames(20); }},
+    {"tap WHAT…", "taps a part such as Missions/Reward, or a text on the screen", Tap},
+    {"try WHAT…", "the same, but goes on if it isn't there", TryToTap},
+    {"twice WHAT…", "a double tap", TapTwice},
+    {"press X Y", "taps that pixel", [](GameRun& game, Vector2 place) { game.Tap(place), game.RunFrames(20); }},
     {"hold X Y", "a long press", Hold},
-    {"drag PART PART", "from one to the other",
+    {"drag PART PART", "drags from the first part to the second",
         [](GameRun& game, std::string_view from, std::string_view to) {
             game.RunFrames(40), game.Drag(MiddleOf(from), MiddleOf(to));
         }},
-    {"drag X Y X Y", "", [](GameRun& game, Vector2 from, Vector2 to) { game.Drag(from, to); }},
-    {"pull X Y X Y", "a drag whose finger stays", Pull},
-    {"heave X Y X Y", "the same after a long press", HoldAndDrag},
-    {"spread X Y X Y", "two fingers, of which the second rests", Spread},
-    {"thumb X Y X Y", "rests before the other finger comes", RestAndSpread},
-    {"around X Y X Y", "held at a corner, then drawn around all that lies between", HoldAround},
-    {"drop", "until now", Drop},
-    {"point X Y", "the mouse, without a press",
+    {"drag X Y X Y", "drags from the first pixel to the second",
+        [](GameRun& game, Vector2 from, Vector2 to) { game.Drag(from, to); }},
+    {"pull X Y X Y", "the same, but the finger stays down until `drop`", Pull},
+    {"heave X Y X Y", "like `pull`, after a long press", HoldAndDrag},
+    {"spread X Y X Y", "pinches: the first finger moves away from the second, which rests", Spread},
+    {"thumb X Y X Y", "pinches: the first finger has been resting, the second comes and moves away", RestAndSpread},
+    {"around X Y X Y", "a long press on the first corner, then a drag around the rectangle", HoldAround},
+    {"drop", "lifts the finger that `pull` or `heave` has left down", Drop},
+    {"point X Y", "moves the mouse there",
         [](GameRun& game, Vector2 place) { Input::Shared().MoveMouse(place), game.RunFrames(20); }},
-    {"click X Y", "of its other button", ClickOther},
-    {"wheel PART NOTCHES", "the mouse's wheel over it",
+    {"click X Y", "a right click", ClickOther},
+    {"wheel PART NOTCHES", "turns the mouse wheel over that part",
         [](GameRun& game, std::string_view part, float notches) { TurnWheel(game, MiddleOf(part), notches); }},
-    {"wheel X Y NOTCHES", "", TurnWheel},
-    {"key CODE", "27: Back", PressKey},
-    {"write TEXT…", "into the first field",
+    {"wheel X Y NOTCHES", "turns the mouse wheel over that pixel", TurnWheel},
+    {"key CODE", "presses a key, such as 27 for Back", PressKey},
+    {"write TEXT…", "types into the first text field",
         [](GameRun& game, std::string_view text) {
             auto* field = InterfaceRoot::All().front()->Object().GetBelow<InputField>();
             ASSERT_TRUE(field) << "there is no field";
             field->Insert(text), game.Wait(1);
         }},
-    {"enter PART TEXT…", "into that field", Enter},
-    {"close", "all dialogs",
+    {"enter PART TEXT…", "types into the text field of that part", Enter},
+    {"close", "closes all dialogs",
         [](GameRun& game) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20); }},
 };
 
 }  // namespace
 
-const StepTable HAND_STEPS = {"With a finger, as players do; places are pixels of a picture", HAND_ROWS};
+const StepTable HAND_STEPS = {"Touches, mouse and keys; X and Y are pixels of a picture", HAND_ROWS};
 
 }  // namespace qd

@@ -60,28 +60,29 @@ void AwaitNoText(GameRun& game, std::string_view text) {
 }
 
 const PlayedStep LOOK_ROWS[] = {
-    {"picture NAME…", "in build/pictures; says which texts are cut or too small", TakePicture},
-    {"photo NAME…", "in Docs/Pictures, for the README", TakePhoto},
-    {"film NAME…", "8 pictures, a tenth of a second apart",
+    {"picture NAME…", "saves build/pictures/NAME.png and prints which texts are cut or too small", TakePicture},
+    {"photo NAME…", "saves Docs/Pictures/NAME.jpg for the README", TakePhoto},
+    {"film NAME…", "saves 8 pictures, a tenth of a second apart",
         [](GameRun& game, const std::string& name) { game.Film(name, 8); }},
-    {"size WIDTH HEIGHT", "of the window",
+    {"size WIDTH HEIGHT", "resizes the window",
         [](GameRun& game, int width, int height) { Screen::SetSize(width, height), game.RunFrames(20); }},
-    {"texts", "that can be read, the log, and errors that would be reported",
+    {"texts", "prints the texts on the screen, the log, and errors that would be reported",
         [](GameRun& game) { std::cout << GameRun::Texts() << game.Log.Lines() << game.Log.Reports(); }},
-    {"lengthen", "all texts, as in a language of long words", [](GameRun&) { LengthenTexts(); }},
-    {"reads TEXT…", "the player does, soon", AwaitText},
-    {"lacks TEXT…", "the player doesn't read it, or soon no more", AwaitNoText},
-    {"ids", "by which scripts know parts of the interface",
+    {"lengthen", "makes all texts as long as in other languages", [](GameRun&) { LengthenTexts(); }},
+    {"reads TEXT…", "fails unless the screen shows that text within 10 seconds", AwaitText},
+    {"lacks TEXT…", "fails if the screen still shows that text after 5 seconds", AwaitNoText},
+    {"ids", "prints the ids by which scripts name parts of the interface",
         [](GameRun& game) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << game.Log.Lines(); }},
-    {"sounds", "that have begun since the last time", [](PlayedSteps& steps) { std::cout << steps.TakeHeard(); }},
-    {"pace", "how long 200 frames work, with the driver's part unless drawing seldom",
+    {"sounds", "prints the sounds that have begun since the last `sounds`",
+        [](PlayedSteps& steps) { std::cout << steps.TakeHeard(); }},
+    {"pace", "prints how long 200 frames work, with the graphics driver's part unless `--look` is seldom",
         [](GameRun& game) { game.RunFrames(200); }},
-    {"pauses MINUTES", "a table of the longest frames: of changes of view, dialogs, so many minutes of play",
+    {"pauses MINUTES", "prints the longest frames of view changes, of dialogs and of so many minutes of play",
         TellLongestFrames},
 };
 
 }  // namespace
 
-const StepTable LOOK_STEPS = {"To see and hear", LOOK_ROWS};
+const StepTable LOOK_STEPS = {"Looking and checking", LOOK_ROWS};
 
 }  // namespace qd

@@ -104,20 +104,21 @@ void Dispatch(GameRun& /*game*/, std::string_view line) {
 }
 
 const PlayedStep MAP_ROWS[] = {
-    {"go MAP", "such as 101, the planet, or 100, its sector; -1: the base. Waits for it", Go},
+    {"go MAP", "shows a map and waits for it: 101 is the home planet, 100 its sector, -1 the base", Go},
     {"map MAP", "the same without waiting", [](GameRun&, int map) { Leave(map); }},
-    {"on MAP", "it comes to be shown, without going there",
+    {"on MAP", "waits until that map is shown, without going there",
         [](GameRun& game, int map) {
             EXPECT_TRUE(game.RunUntil([&] { return doors::Views::CurrentMapId() == map; }));
         }},
-    {"object NAME…", "a tap on it, on the map that is shown", TapOnMap},
-    {"over NAME SHARE", "the camera; 0 is the closest", LookOver},
-    {"share NAME…", "the chat's pin is drawn onto it", ShareInTalk},
-    {"swarm COUNT", "so many more fleets on this map", GiveSwarm},
-    {"says LINE…", "as the server of its map would: \"swarm 1\" has made the fleet MAP:50000", Dispatch},
-    {"launch FLEET", "to the map of the planet: 60 is the first",
+    {"object NAME…", "taps an object on the map", TapOnMap},
+    {"over NAME SHARE", "moves the camera to an object; SHARE is the zoom from 0, the closest, to 1", LookOver},
+    {"share NAME…", "drags the chat's pin onto an object", ShareInTalk},
+    {"swarm COUNT", "adds so many fleets to this map", GiveSwarm},
+    {"says LINE…", "sends the client a line of the map's server; the first fleet of `swarm` is MAP:50000", Dispatch},
+    {"launch FLEET", "launches a fleet to the planet's map; 60 is the first fleet",
         [](GameRun&, const std::string& fleet) { doors::RootView::BaseComms()->Launch(fleet); }},
-    {"beside PLAYER PLANET", "the base moves there: 1001 is the first player, at 101", MoveBase},
+    {"beside PLAYER PLANET", "moves the base to that planet, next to that player; 1001 is the first player, at 101",
+        MoveBase},
 };
 
 }  // namespace

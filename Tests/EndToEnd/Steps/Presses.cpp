@@ -216,16 +216,16 @@ void ChooseFar(GameRun& game, std::string_view name, void (*then)(GameRun&, cons
 }
 
 const PlayedStep PRESS_ROWS[] = {
-    {"choices", "all that can be pressed now",
+    {"choices", "prints all that can be pressed now",
         [](GameRun&) {
             for (const Choice& choice : FindChoices()) std::cout << "* " << choice.Name << std::endl;
         }},
-    {"choose CHOICE…", "one of these, and what comes of it", Choose},
-    {"hurry CHOICE…", "the same with a server three seconds away, pressed twice",
+    {"choose CHOICE…", "presses one of them and prints what changes", Choose},
+    {"hurry CHOICE…", "the same with two presses, while the servers are three seconds away",
         [](GameRun& game, std::string_view name) {
             ChooseFar(game, name, [](GameRun& run, const Choice& choice) { run.Tap(choice.Pixel); });
         }},
-    {"leave CHOICE…", "the same, but the Back key follows",
+    {"leave CHOICE…", "the same with one press and the Back key",
         [](GameRun& game, std::string_view name) {
             ChooseFar(game, name, [](GameRun& run, const Choice&) { PressKey(run, 27); });
         }},

@@ -80,29 +80,30 @@ void SetDevice(GameRun&, std::string_view name, std::string_view outcome) {
 }
 
 const PlayedStep SERVER_ROWS[] = {
-    {"broadcast TEXT…", "a word of its makers to everybody",
+    {"broadcast TEXT…", "sends a message of the game's makers to all players",
         [](GameRun& game, std::string_view text) {
             game.Server->ForPlayers(
                 [text = std::string(text)](server::GatewaySession& session) { session.SendBroadcast(1, text); });
         }},
-    {"join", "the base anew, as after a reload", [](GameRun& game) { game.JoinAnew(); }},
-    {"away", "comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
+    {"join", "reloads the base", [](GameRun& game) { game.JoinAnew(); }},
+    {"away", "the player comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
     {"live", "waits until a new session is there", AwaitLive},
-    {"tell LINE…", "as the base's server would: v,100,nrs,1000", Tell},
-    {"base LINE…", "the same as a change of the base, which who is away reads later", TellPlayer},
-    {"silence", "it answers no more", FallSilent},
-    {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", IgnoreCommand},
-    {"service NAME ANSWER…", "of the account services from now on, such as get_googleskus; refused; usual",
+    {"tell LINE…", "sends the client a line of the base's server: v,100,nrs,1000", Tell},
+    {"base LINE…", "the same, but a player who is away gets it later", TellPlayer},
+    {"silence", "the server no longer answers", FallSilent},
+    {"unanswered COMMAND…", "the server ignores this command to the base, such as \"vb\"; without one it answers all",
+        IgnoreCommand},
+    {"service NAME ANSWER…", "sets what an account service answers, such as get_googleskus: a text, refused, or usual",
         AnswerRequest},
-    {"device SWITCH OUTCOME…", "of the player's, as by ./run: \"device signin.google ok\"", SetDevice},
-    {"distance SECONDS", "until an answer is there, from now on: 0.3 is everyday, 14 a train's tunnel", MoveAway},
-    {"disk STATE", "full: nothing can be saved, so it waits; free", FillDisk},
-    {"echo STATE", "on: each of its answers comes twice; off", RepeatAnswers},
-    {"cut", "its connections break", Cut},
-    {"restart", "it ends and begins anew, with what it has kept", [](GameRun& game) { game.RestartServer(); }},
-    {"link PLACE…", "the player follows one into the game: launch=itemmarket&category=skins",
+    {"device SWITCH OUTCOME…", "sets a switch that `./run --help` lists: \"device signin.google ok\"", SetDevice},
+    {"distance SECONDS", "delays each answer of the servers: 0.3 is everyday, 14 a train's tunnel", MoveAway},
+    {"disk STATE", "full: the server can't save, and its answers wait; free: it can again", FillDisk},
+    {"echo STATE", "on: the server sends each answer twice; off: once", RepeatAnswers},
+    {"cut", "breaks the client's connections", Cut},
+    {"restart", "restarts the server with what it has saved", [](GameRun& game) { game.RestartServer(); }},
+    {"link PLACE…", "opens a link into the game: launch=itemmarket&category=skins",
         [](GameRun&, std::string_view place) { Phone::Post("HandleDeepLink", std::string(place)); }},
-    {"shut WHY…", "the player out: SUSPENDED, maintenance, update", ShutOut},
+    {"shut WHY…", "shuts the player out: SUSPENDED, maintenance or update", ShutOut},
 };
 
 }  // namespace

@@ -80,22 +80,24 @@ void PlayEvening(GameRun& game, double minutes, int seed, bool Newcomer::* kind)
 }
 
 const PlayedStep TIME_ROWS[] = {
-    {"wait SECONDS", "", [](GameRun& game, float seconds) { HastyHand::Shared().Wait(game, seconds); }},
-    {"hasty", "a hand presses the purse about once a second while steps wait from now on",
+    {"wait SECONDS", "lets the game run for so long",
+        [](GameRun& game, float seconds) { HastyHand::Shared().Wait(game, seconds); }},
+    {"hasty", "from now on taps the purse about once a second during each `wait`",
         [](GameRun& game) { HastyHand::Shared().Begin(game); }},
-    {"met", "what that hand has met", [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
-    {"pass SECONDS", "of the base's work and mines", Pass},
-    {"evening MINUTES SEED", "of a newcomer who presses whatever is next once a second, and whom some of it surprised",
+    {"met", "prints which of those taps hit something that had only just opened by itself",
+        [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
+    {"pass SECONDS", "moves the base's work and mines ahead by so long", Pass},
+    {"evening MINUTES SEED",
+        "plays as a newcomer who presses the next likely thing once a second; prints the presses and what went wrong",
         [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, nullptr); }},
-    {"led MINUTES SEED", "the same of one who does only what missions ask and what shines",
+    {"led MINUTES SEED", "the same, but does only what missions ask and what is highlighted",
         [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsLed); }},
-    {"haste MINUTES SEED",
-        "the same of one who is at home there: taps twice, goes back by key, presses what flies about",
+    {"haste MINUTES SEED", "the same as an experienced player: double taps, the Back key, taps on what moves",
         [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsAtHome); }},
-    {"sleep SECONDS", "the device, or the player looks at another app, while the world goes on", Sleep},
-    {"finish", "all that goes on in the base", FinishWork},
-    {"near", "fleets are where they shall be at once", ShortenWays},
-    {"day", "the next one begins", BeginDay},
+    {"sleep SECONDS", "pauses the app, as a sleeping device does, while the server goes on", Sleep},
+    {"finish", "finishes all work in the base", FinishWork},
+    {"near", "fleets arrive at once from now on", ShortenWays},
+    {"day", "begins the next day", BeginDay},
 };
 
 }  // namespace
