@@ -87,7 +87,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
             game.Press(row.KeepsOther ? "OtherKeep" : "Keep");
             game.Press("Confirm");
             const std::string_view lost = row.KeepsOther ? "This base, Captain, level 1, will be lost"
-                                                         : "The one of Google, Captain, level 7, will be lost";
+                                                         : "Your Google base, Captain, level 7, will be lost";
             EXPECT_TRUE(game.RunUntil([&] { return GameRun::Texts().find(lost) != std::string::npos; }))
                 << "both may have the same name: " << GameRun::Texts();
             game.Press("FinalConfirm");
@@ -553,7 +553,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     };
     player.Play("unanswered set_playeravatar; close; tap Avatar; wait 1");
     choose(folder + "/letter.txt");
-    player.Play("reads Nothing can be read from this file; wait 1; tap OK; wait 1");
+    player.Play("reads This file can't be read; wait 1; tap OK; wait 1");
     choose(file);  // who has taken the wrong one takes another at once
     // Some services keep the next picture at the address of the last one.
     player.Play(fmt::format("service get_playeravatarurl {{\"avatarURL\":\"{}/avatars/{}.txt\"}}",

@@ -211,7 +211,7 @@ TEST_F(AllianceRun, PagesShowEachThingOnce) {
             [&, this] {
                 const int alliance = OwnId();
                 OnServer([&](server::World&) { All().Leave(Player(), "alf"); });
-                EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Found one") != nullptr; }, 5));
+                EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Create one") != nullptr; }, 5));
                 OnServer([&](server::World& world) {
                     All().Join(Player(), *All().Find(alliance));
                     All().SetRank(Own(), Player().Id, Alliances::LEADER), Bring(OTTO, Alliances::OFFICER);
@@ -340,7 +340,7 @@ TEST(Alliances, AreFoundedAsTheyWereBegun) {
     player.Play(
         "bridge 3; level 5; close; alliance create; wait 1; enter NameField Tin Whistles; enter TagField TIN;"
         "tap Others/Public; tap Others/Language; wait 1; tap Deutsch; wait 1; close; join; wait 1; close;"
-        "alliance create; wait 1; reads Deutsch; tap Found it; reads On request · Deutsch");
+        "alliance create; wait 1; reads Deutsch; tap Create it; reads On request · Deutsch");
 }
 
 }  // namespace qd

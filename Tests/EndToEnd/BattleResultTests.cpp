@@ -358,7 +358,7 @@ TEST(Raid, IsReadAboutFromTheListOfAttackers) {
 TEST(Raid, IsOfferedAfterAnotherBattle) {
     GameRun game;
     PlayedSteps(game).Play(
-        "fight FLT_02; battle; raiders 1; reads Base under attack; win; reads They begin in;"
+        "fight FLT_02; battle; raiders 1; reads Base under attack; win; reads They attack in;"
         "tap Later; reads Victory; reads Begins in");
 }
 

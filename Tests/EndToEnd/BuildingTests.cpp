@@ -93,8 +93,8 @@ TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 2; close; building 31; button Upgrade; reads First: bridge 3; lacks or coins do; lacks Start mission;"
-        "bridge 3; close; building 31; button Upgrade; reads or coins do; lacks First: bridge");
+        "bridge 2; close; building 31; button Upgrade; reads First: bridge 3; lacks or for coins; lacks Start mission;"
+        "bridge 3; close; building 31; button Upgrade; reads or for coins; lacks First: bridge");
 }
 
 // An empty list doesn't mean that the lab has researched everything while a filter is on.

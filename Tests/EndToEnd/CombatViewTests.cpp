@@ -449,7 +449,7 @@ TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
         view.Orders().MoveSelectedShipsToLocation(area.Center() - Vector2(0, part * area.height / 2));
         EXPECT_TRUE(stay()) << part;
     }
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("once more") != std::string::npos; }, 2));
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Tap again") != std::string::npos; }, 2));
     Pass(game, 1);
     view.Orders().MoveSelectedShipsToLocation(area.Center() - Vector2(0, 1.2f * area.height / 2));
     EXPECT_FALSE(stay()) << "now it is meant";

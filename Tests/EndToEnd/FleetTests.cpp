@@ -295,7 +295,7 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
     PlayedSteps player(game);
     player.Play(
         "bridge 3; hurt 0; wait 2; close; tap Fleets; wait 2; tap Repair/First; wait 1; tap Cinder;"
-        "reads The repair yard has another fleet; close; wait 1; tap Planet; wait 4; object Kira Dahl; wait 2;"
+        "reads Another fleet is being repaired; close; wait 1; tap Planet; wait 4; object Kira Dahl; wait 2;"
         "tap Attack; wait 1; reads 4 turrets, 3 ships; reads needs a repair first");
 }
 
@@ -370,7 +370,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
         if (slot.Item.starts_with("TAC_") || slot.Item.starts_with("SKN")) ++taken, dialog()->m_Area->Remove(slot.Id);
     EXPECT_EQ(taken, 2);
     player.Play(
-        "wait 1; tap Refit ship; reads The present skin will be lost; reads The charges that are left;"
+        "wait 1; tap Refit ship; reads The current skin will be lost; reads The charges that are left;"
         "reads You won't get back: Repair");
 }
 

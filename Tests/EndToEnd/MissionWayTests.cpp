@@ -92,7 +92,7 @@ TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
         "mission MIS_CON_UPG_13; close; wait 1; give Ore 5; grant BOX_MISS_01 2; close; wait 2; "
-        "reads Not enough for it. Look into your boxes.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
+        "reads You can't afford it. Look into your boxes.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
 }
 
 TEST(MissionNeed, IsTheTurretThatIsStillOld) {
@@ -119,8 +119,8 @@ TEST(MissionNeed, FollowsTheYard) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
         "mission MIS_NAV_BAT_02; close; hurt 0.2; close; wait 1; tap Vanguard; wait 1; tap Repair; "
-        "wait 1; tap Long Night; reads The repair yard has another fleet.; finish; "
-        "lacks The repair yard has another fleet.");
+        "wait 1; tap Long Night; reads Another fleet is being repaired.; finish; "
+        "lacks Another fleet is being repaired.");
 }
 
 }  // namespace

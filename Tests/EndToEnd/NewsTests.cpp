@@ -82,7 +82,7 @@ TEST(News, SayOnceThatAReportHasGone) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("away; wait 1; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale");
-    player.Play("reads This report can't be had any more.; wait 11; reads can't be had any more");
+    player.Play("reads This report is no longer available.; wait 11; reads is no longer available");
     EXPECT_FALSE(InterfaceStage::FindText("OK")) << GameRun::Texts();
 }
 
@@ -90,9 +90,9 @@ TEST(News, SayOnceThatAReportHasGone) {
 TEST(News, WaitBehindTheReportOfABattle) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("away; wait 1; tap against Corvin; reads can't be had any more; lacks New fleet commander; key 27");
+    player.Play("away; wait 1; tap against Corvin; reads is no longer available; lacks New fleet commander; key 27");
     player.Play("reads New fleet commander; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1");
-    player.Play("tap Corvin Hale; reads can't be had any more; lacks Ilan Roe; key 27; reads Ilan Roe has joined you");
+    player.Play("tap Corvin Hale; reads is no longer available; lacks Ilan Roe; key 27; reads Ilan Roe has joined you");
 }
 
 TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {

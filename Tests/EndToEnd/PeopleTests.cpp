@@ -33,7 +33,7 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "tap End the friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Befriend; other lacks Ada");
 
     player.Play(
-        "tap Write; reads You have knocked; other tap Messages; other reads wants to talk; other tap Accept;"
+        "tap Write; reads You have asked to talk; other tap Messages; other reads wants to talk; other tap Accept;"
         "write I [b]hope[/b] {you} <i>sleep</i> well; tap Send; other reads [b]hope[/b];"
         "other write Ja, [/s.ok] & gut; other tap Send; reads Ja, [/s.ok] & gut;"
         "picture people-letters; other picture people-letters-there");
@@ -166,8 +166,8 @@ TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
     PlayedSteps player(game);
     player.Play(
         "name Ada; other name Ben; person 1002; reads Ben; tap Actions/Ignore; wait 1; tap Buttons/yes; wait 1; tap Write;"
-        "reads would not read the answer; wait 1; tap cancel; wait 1; reads Hear them again; tap Write; wait 1; tap Buttons/yes;"
-        "reads You have knocked; other people messages; other tap Accept; other write Soup?; other tap Send; reads Soup?");
+        "reads would not see an answer; wait 1; tap cancel; wait 1; reads Unblock; tap Write; wait 1; tap Buttons/yes;"
+        "reads You have asked to talk; other people messages; other tap Accept; other write Soup?; other tap Send; reads Soup?");
 }
 
 // A player who is blocked while they write keeps the text, and reads why it can't be sent.
@@ -175,7 +175,7 @@ TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have knocked; other people messages;"
+        "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have asked to talk; other people messages;"
         "other tap Accept; write I hope you sleep well; other tap Block; other wait 1; other tap yes;"
         "reads does not want your messages; reads I hope you sleep well; picture blocked; tap Send; wait 1;"
         "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads Nobody has written yet");
@@ -186,12 +186,12 @@ TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have knocked; other people messages;"
+        "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have asked to talk; other people messages;"
         "other tap Accept; write Soup?; other wait 1; other tap Delete; other wait 1; other tap yes; reads has deleted; close;"
         "person 1002; reads Ben; tap Write; lacks has deleted; reads Soup?; tap Send; other reads Soup?");
     player.Play(
         "write At eight; other tap Block; other wait 1; other tap yes; reads does not want; other close; other person 1001;"
-        "other tap Hear them again; other close; lacks does not want; tap Send; other people messages;"
+        "other tap Unblock; other close; lacks does not want; tap Send; other people messages;"
         "other reads At eight");
 }
 
@@ -204,10 +204,10 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     } ROWS[] = {
         {"other name Ben; person 1002; reads Ben", "friend", "tap Befriend", "reads Take back the request"},
         {"wait 1", "friend", "tap Take back the request", "reads Befriend"},
-        {"wait 0", "conv", "tap Write", "reads You have knocked"},
+        {"wait 0", "conv", "tap Write", "reads You have asked to talk"},
         {"tap Write", "conv", "write Hello; tap Send", "reads Write something kind"},
         {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads Nobody has written yet"},
-        {"close; press 55 55; wait 1; tap Who/Rename; reads How do you want; write Wanderer; reads Nobody has it yet",
+        {"close; press 55 55; wait 1; tap Who/Rename; reads What do you want; write Wanderer; reads Nobody has it yet",
             "cn", "tap Accept", "lacks Change name"},
     };
     for (const auto& row : ROWS) {
@@ -279,7 +279,7 @@ TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
     player.Play(
         "person 1002; reads Ben; tap Write; reads Please delete one first; tap OK; close;"
         "people messages; tap Delete; wait 1; tap yes; reads Nobody has written yet; close;"
-        "person 1002; reads Ben; tap Write; reads You have knocked");
+        "person 1002; reads Ben; tap Write; reads You have asked to talk");
 }
 
 // Who can't have more friends reads why the button is off, and it works again once somebody has left the list.
@@ -418,22 +418,22 @@ TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
                 enemy = Context::Root().GetValueOrElse(row + ".name", "");
     }
     player.Play("tap " + enemy
-        + "; wait 1; tap Write; reads You have knocked; tap Profile; wait 1; tap Live next door; reads Anywhere; key 27;"
-          "reads You have knocked; key 27; reads Fights that still count");
+        + "; wait 1; tap Write; reads You have asked to talk; tap Profile; wait 1; tap Live next door; reads Anywhere; key 27;"
+          "reads You have asked to talk; key 27; reads Fights that still count");
 }
 
 TEST(PeopleRun, WhoIsFoundInARankingCanBeWrittenTo) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
-        "reads Write something kind; key 27; reads The first ones");
+        "reads Write something kind; key 27; reads To the top");
 }
 
 TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 5; near; go 900; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap TargetsTab;"
-        "reads Nobody stands here; lacks Felix Rowe; close; go 100; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
+        "reads Nobody is ranked here; lacks Felix Rowe; close; go 100; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
         "tap TargetsTab; reads Felix Rowe");
 }
 

@@ -181,7 +181,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         });
         Game.JoinAnew();
     };
-    const char *const OFF = "It isn't to be had like that any more. Nothing was bought, and nothing was paid.",
+    const char *const OFF = "This offer is no longer valid. Nothing was bought, and nothing was paid.",
                       *const OVER = "This has ended already.";
     const struct {
         const char* What;
@@ -304,7 +304,7 @@ TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
 // However far the server is. A late answer doesn't lead back a player who has left the store again.
 TEST_F(StoreRun, OpensAtOnce) {
     PlayedSteps player(Game);
-    player.Play("wait 1; close; wait 1; distance 4; tap MoreCoins; wait 0.5; reads Asking the store; close; wait 6");
+    player.Play("wait 1; close; wait 1; distance 4; tap MoreCoins; wait 0.5; reads Contacting; close; wait 6");
     player.Play("lacks Found in a coat; tap MoreCoins; wait 5; reads Free: play money");
 }
 
@@ -401,7 +401,7 @@ TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
     PlayedSteps steps(Game);
     steps.Play(
         "give Coins 5; raid; reads Your base was raided; wait 1; tap Get coins; wait 2; lacks Your base was raided");
-    steps.Play("give Coins 100; close; reads at once?; wait 1; tap Buttons/Confirm; wait 2");
+    steps.Play("give Coins 100; close; reads the repair now?; wait 1; tap Buttons/Confirm; wait 2");
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
         EXPECT_EQ(module->Health(), 1) << module->Id();
     EXPECT_EQ(Game.CountInSession("p,-1"), 1u);

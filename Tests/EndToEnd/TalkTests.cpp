@@ -24,7 +24,7 @@ TEST(TalkRun, WhoDefendsTheirBaseSaysWhereItIs) {
     GameRun game;
     PlayedSteps(game).Play(
         "size 1280 800; mission MIS_NAV_TEC_13; siege; battle; wait 2; tap ChatHandle; wait 1; drag 45 750 925 625; wait 1;"
-        "tap I fight raiders here; wait 1; reads Aurelle");
+        "tap I'm fighting raiders; wait 1; reads Aurelle");
 }
 
 TEST(TalkRun, ANameTakesTheColourOfAFoeAtOnce) {

@@ -69,14 +69,14 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
             "say Alliance Lamps on; reads Lamps on; write We attack at nine; removed; lacks Lamps on", "", "wait 1",
             "Input", "Long words again"},
         {"nobody opens the door",
-            "unanswered conv; person 1002; reads Ben; tap Write; reads You are knocking; lacks Nobody has written",
+            "unanswered conv; person 1002; reads Ben; tap Write; reads Starting the conversation; lacks Nobody has written",
             "No answer yet", "reads Nobody has written", "LongInput", "-"},
         {"the own request is taken back",
             "person 1002; reads Ben; tap Befriend; reads Take back; wait 2; tap Take back the request; reads Befriend",
             "", "lacks They would rather not", "LongInput", "-"},
         {"who has blocked the player is asked",
             "other person 1001; other wait 1; other tap Block; other wait 1; other tap yes; person 1002; reads Ben; tap Befriend;"
-            "reads They would rather not; other tap Hear them again; other close",
+            "reads They would rather not; other tap Unblock; other close",
             "", "reads Befriend", "LongInput", "-"},
         {"the other one takes theirs back",
             "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; reads Ben wants to be your friend;"

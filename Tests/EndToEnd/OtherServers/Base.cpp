@@ -18,7 +18,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
             "tell s,RES_ARM_REB_HUL_MET_03,dependsOn,objects.MOD_REB_TAL_02; go 101; tap Avatar; wait 1; tap Research; wait 1;"
             "tap Armour; wait 1; tap Gilded; wait 1; choose ResearchDialog/Rows/NeedLink: Defence lab #; wait 1; tap Recycle;"
-            "reads It goes for good"},
+            "reads gone for good"},
         {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
             "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
@@ -30,12 +30,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks;"
             "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
         {"ALabWhoseNextLevelTakesALargerBridgeSaysSo",
-            "mission MIS_NAV_TEC_13; bridge 2; close; have RES_HUL 1; close; tap Avatar; reads its level. Needs Bridge 4"},
+            "mission MIS_NAV_TEC_13; bridge 2; close; have RES_HUL 1; close; tap Avatar; reads Everything researched. Needs Bridge 4"},
         {"WhoRepairsAFleetByItsMenuReadsWhatThatTakes",
-            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads takes 300 Ore;"
+            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tap Buttons/yes; reads Repairing a fleet"},
         {"ARepairThatHasBecomeFreeMeanwhileIsNotAskedAboutAgain",
-            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads takes 300 Ore;"
+            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
         {"TwoRefusalsOfAKindAreOnePopupWithItsWords",
             "tell v,60,ad,late; tell v,61,ad,late; reads there is nothing left to do"},
@@ -240,8 +240,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasTooManyShipsReadsHowManyMayBe",
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
         {"WhoHasNoRoomForAnotherShipReadsSoWhereItWouldBeBuilt",
-            "bridge 4; close; tell i,1,max_hulls,9; tap Ships; wait 2; lacks as many ships; tell i,1,max_hulls,8;"
-            "reads as many ships as you may; close; tap Fleets; wait 1; tap Refit; wait 2; lacks as many ships"},
+            "bridge 4; close; tell i,1,max_hulls,9; tap Ships; wait 2; lacks have more ships; tell i,1,max_hulls,8;"
+            "reads You can't have more ships; close; tap Fleets; wait 1; tap Refit; wait 2; lacks have more ships"},
         {"TheSignOfOtherLevelsShowsThemAndFitsNothing",
             "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
             "reads 20   100 t; reads Nothing has been changed yet"},
@@ -285,7 +285,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; close; tap Avatar; reads Building Pike"},
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
-            "reads Choose the ship that gets it"},
+            "reads Choose the ship to upgrade"},
         {"WhoseShipFactoryIsDamagedPaysForTheShipAndNotForTheRepair",
             "bridge 6; join; wait 2; close; tell i,32,isConstructingRefit,1; tell i,32,constructingId,50;"
             "tell a,32,refitship,0,900,0; tell f,32,health,0.5; tell a,32,repair,0,60,1; tap Fleets; wait 1; tap Lance; wait 1;"
@@ -296,7 +296,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoseCommanderIsOutReadsWhyNoOtherFleetGetsThem",
             "bridge 6; join; wait 2; close; tell t,81,CMD_REB_02; tell i,81,fleetid,60; tell s,60,state,deployed; tap Fleets;"
             "wait 1; tap Long Night; wait 1; tap Lead/Commander; reads Call it back first; tell s,60,state,ready;"
-            "lacks Call it back first; reads Give a fleet"},
+            "lacks Call it back first; reads Assign to fleet"},
         {"AFleetCanGoOnceTheFactoryHasTurnedToAnotherShip",
             "bridge 6; join; wait 2; close; tap Fleets; wait 1; tell i,32,constructingId,50; reads In the factory;"
             "tell i,32,constructingId,59; lacks In the factory"},
@@ -311,7 +311,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Compare the marks; reads What changes from Pike I"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have; wait 2;"
-            "tap Ship/Equip; reads Next mark; wait 1; tell v,52,d; lacks Next mark; reads Choose the ship that gets it"},
+            "tap Ship/Equip; reads Next mark; wait 1; tell v,52,d; lacks Next mark; reads Choose the ship to upgrade"},
         {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only what you can make; wait 1; key 27;"
             "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
@@ -374,7 +374,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "wait 1; tap Take it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
-            "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage a second"},
+            "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage per second"},
         {"WhoRefitsAShipForItsPartFromAMapComesToThat",
             "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
             "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where is it?; wait 1;"
@@ -417,7 +417,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABuildingsDesignThatIsTooHeavySaysSo",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,170,mass,900;"
             "reads Too heavy: 900 of 800 t"},
-        {"ARepairYardTellsHowHeavyFleetsMayBe", "building 31; button Upgrade; reads Heaviest fleet; reads 30,000"},
+        {"ARepairYardTellsHowHeavyFleetsMayBe", "building 31; button Upgrade; reads Fleet mass limit; reads 30,000"},
         {"AMineThatIsRecycledBringsWhatItHasMined",
             "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
         {"WhoThinksForLongWhetherToBuildForCoinsSeesItAtOnce",
@@ -430,7 +430,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; distance 1; tap Build; wait 2; tap Buttons/First; tell n,100,OreMineA; reads Being built"},
         {"NewsThatAreToldTwiceStayInTheirList", "echo on; join; wait 1; lacks Commanders wanted"},
         {"AMineThatItsServerHoldsStandsStill",
-            "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Standing still;"
+            "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Not producing;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
         {"APartThatIsFoundWhileAShipIsFittedOutIsInItsList",
             "armada; join; tap Fleets; wait 1; tap Refit; reads Rotary gun; lacks Ambush gun;"
@@ -447,10 +447,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "close; tap Fleets; wait 1; tap Place5/Slot5; reads Put into the fleet; tell e,60,4,57; lacks Put into the fleet;"
             "reads Launch fleet"},
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
-            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads Nobody is here;"
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads No commanders here;"
             "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},
         {"WhoLooksAtAnotherCommanderReadsHowTheyCome",
-            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Others; reads Research brings them: A second commander"},
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Others; reads Unlocked by research: A second commander"},
         {"ABridgePromisesNothingThatNoShipFeels",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; reads Base plates; lacks ablative"},
         {"ACommanderMayBringNothingMoreToAnyFleet",
@@ -465,7 +465,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Escort leader, level 5; wait 1; reads While the fleet has"},
         {"WhoTapsAFleetsCommanderSeesThem",
             "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
-            "tap Give a fleet; wait 2; tap CommanderPlace/Commander; reads Convoy leader, level 1"},
+            "tap Assign to fleet; wait 2; tap CommanderPlace/Commander; reads Convoy leader, level 1"},
         {"ACommanderWithoutALevelHasAName",
             "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
         {"ATokenForSomeHullsHelpsAShipOfThem",
@@ -478,7 +478,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; tell t,903,Fleet; tell s,903,name,Far Cry; tell e,903,0,50; tap Fleets; wait 1; tap Far Cry;"
             "reads No formation; lacks objects"},
         {"ABuildingThatMayNotBeHadIsNotAllBuilt",
-            "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not to be had now"},
+            "mission MIS_NAV_TEC_13; close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Not available now"},
         {"WhoCancelsTheWorkOnAnotherBuildingReadsWhoseThatIs",
             "mission MIS_NAV_TEC_13; close; building 30; wait 1; button Manage; wait 2; tap Base plates; wait 1;"
             "tap Buttons/First; wait 1; close; choose object Turret; wait 2; button Manage; wait 2; tap Cancel;"
@@ -499,7 +499,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; tell i,BLU_WEA_REB_HUL_PYR_20_01,cur,1; tap Blueprints; wait 1; tap Weapons; reads 10 / 10"},
         {"WhatNobodySellsComesFromAMissionAlone",
             "bridge 2; close; tell s,PAR_CHIP,tag,Dependency; tell s,OreMineB,dependsOn,objects.PAR_CHIP;"
-            "tell i,OreMineB,cb,0; building 34; button Upgrade; reads A mission brings Control chip; lacks or coins do"},
+            "tell i,OreMineB,cb,0; building 34; button Upgrade; reads Get Control chip from a mission; lacks or for coins"},
         {"WhatAMissionHasBroughtMeanwhileIsNotBought",
             "bridge 2; close; tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
             "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
@@ -567,10 +567,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "distance 3; tap Start and speed up; wait 0.5; tap Fleets; wait 12; lacks Never expires"},
         {"WhoOpensSomethingElseIsNoLongerAskedWhetherToRecycle",
             "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 0.5; tap Build; wait 8;"
-            "lacks It goes for good"},
+            "lacks gone for good"},
         {"WhoKeepsABuildingIsAskedOnce",
             "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
-            "reads It goes for good; tap Buttons/Cancel; wait 4; lacks It goes for good"},
+            "reads gone for good; tap Buttons/Cancel; wait 4; lacks gone for good"},
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
             "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
@@ -647,12 +647,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
         {"NobodyChoosesAShipForAFleetThatHasLeft",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
-            "reads New ships join at home"},
+            "reads New ships can join only at home"},
         {"WhoHasReadThatNobodyAnswersCanChooseAnotherShip",
             "tap Fleets; wait 1; tap Add a ship; wait 1; distance 14; tap Put into the fleet; reads No answer yet;"
             "tap OK; tap Lance; tap Put into the fleet; wait 25; reads Take out; lacks Warden"},
         {"AFleetThatWasJustSentGetsNoOrdersAtHome",
-            "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships join at home;"
+            "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships can join only at home;"
             "reads Call back; lacks Launch fleet"},
         {"AFormationOfWhichThereIsOneLacksNothing",
             "bridge 3; close; tell i,FRM_LINE,cur,1; tell i,FRM_LINE,cb,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
@@ -666,7 +666,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks Call it back first"},
         {"WhoMayNotHaveAWorkshopYetReadsWhatItNeeds",
             "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1; tap Make the refit kit;"
-            "reads Needs Bridge 2; lacks You have all that it takes; lacks Could carry more"},
+            "reads Needs Bridge 2; lacks You have all that it takes; lacks Room for more parts"},
         {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
             "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
             "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
@@ -699,10 +699,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
         {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads no room for all that it brings; tap Cancel; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads no room for all that you get back; tap Cancel; reads Lance"},
         {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
             "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
-            "reads no room for all that it brings"},
+            "reads no room for all that you get back"},
         {"AFormationWaitsUntilAnAttackIsOver",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
             "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
@@ -776,8 +776,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell f,129,health,0.5; tell a,129,repair,0,60,1; wait 1; tap Ships; tap Other hull;"
             "tap IVRA; reads Research: Needle; reads The lab is damaged; lacks busy with something else"},
         {"NobodyGetsACommanderForAFleetThatHasLeft",
-            "armada; join; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Give a fleet; tell s,60,state,deployed;"
-            "lacks Give a fleet; reads New ships join at home"},
+            "armada; join; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Assign to fleet; tell s,60,state,deployed;"
+            "lacks Assign to fleet; reads New ships can join only at home"},
         {"AFleetThatLeavesIsNoLongerChosenForACommander",
             "bridge 4; close; tap Avatar; wait 1; close; tell t,900,CMD_REB_02; tell i,900,level,2;"
             "tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca; tap New fleet commander; wait 1; tap Right/Assign;"
@@ -814,7 +814,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks Mark 2"},
         {"NobodyChoosesAShipForAKitThatIsGone",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
-            "reads Choose the ship that gets it; tell i,146,count,0; lacks Choose the ship that gets it"},
+            "reads Choose the ship to upgrade; tell i,146,count,0; lacks Choose the ship to upgrade"},
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
             "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},

@@ -82,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
         {"ADefeatIsReadThoughAnotherFleetHasWon",
             "near; bridge 2; lone; close; fight FLT_07; battle; wait 3; blitz FLT_02; wait 9; reads Defeat; lacks Attack again;"
-            "wait 9; reads Attack again; lacks They were more"},
+            "wait 9; reads Attack again; lacks You were outnumbered"},
         {"AVictoryIsReadThoughAnotherFleetHasWon",
             "near; bridge 2; close; fight FLT_02; battle; wait 3; blitz FLT_02; win; reads Report; lacks Attack again"},
         {"AVictoryAndWhatFollowsItAreReadAtOnce",

@@ -51,7 +51,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
             "reads Lamp Lighters; lacks Toll Office"},
         {"AWarTellsOnlyInTheEndWhoLeads",
-            "bridge 3; war 1800 200; wait 2; tell i,101,lbEarlyView,0; tap Ten per cent; reads Who leads is told once;"
+            "bridge 3; war 1800 200; wait 2; tell i,101,lbEarlyView,0; tap Ten per cent; reads The ranking is shown once;"
             "lacks Corvin Hale"},
         {"AWarDoesNotSayWhatItsTiersCost",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads At 1,150; tell i,101,tiers.4.cost,0; tell i,101,points,190;"
@@ -83,7 +83,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Raid convoys"},
         {"TheToastSaysWhyAFightBringsNoPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
-            "reads No points left for fights"},
+            "reads No more points for fights"},
         {"PointsOfTwoWarsAreNotAddedUp",
             "bridge 3; month 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
@@ -140,7 +140,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 2; tap First lamp; reads Wedge blueprint; lacks You have no room for more"},
         {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // three plates a time
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
-            "reads 1 left; lacks How many do you take?; reads You have no room for more"},
+            "reads 1 left; lacks How many do you want?; reads You have no room for more"},
         {"WhatIsUsedUpCountsWhereThereAreOnlySoManyInALife",
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,lifeTimeCap,5; tell t,991,PAR_PLATE; tell i,991,lifeTimeCount,4;"
             "tell i,991,count,0; tap Ten per cent; wait 2; tap Take for 5; reads What is over is lost"},
@@ -229,11 +229,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
             "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads It is over;"
-            "tap News/Activities; wait 1; tap Alliance war; reads left for prizes"},
+            "tap News/Activities; wait 1; tap Alliance war; reads left to take prizes"},
         {"ACivilWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,891,CIVIL_WAR_DEFAULT; tell s,891,eventNotifType,persistent;"
             "tell i,891,hideInSad,0; tell i,891,p.active,1; tell v,891,et,0,0,2,900,0,0; tell v,891,end; wait 4;"
-            "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left for prizes"},
+            "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left to take prizes"},
         {"WhoHasFoughtForTheirAllianceInAFeudKeepsItsPrizeWithoutIt",
             "near; bridge 3; month 3; member 11; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; removed;"
             "go -1; wait 70; close; wait 2; tap Nobody's Sunday; lacks everybody fights everybody; wait 2;"
@@ -440,7 +440,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; month 3; wait 1; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tap News/Activities; wait 1; tell v,14,ppd,x; reads Over;"
             "tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,tm,x,0,900,600,600; tell v,14,end,x;"
-            "lacks Over; reads Goes on for 14m"},
+            "lacks Over; reads Ends in 14m"},
         {"WhoTakesAPrizeAsSoonAsTheySeeItGetsIt",
             "near; bridge 3; month 3; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; wait 82;"
             "try Not now; wait 1; close; wait 1; distance 3; tap Nobody's Sunday; wait 1; tap Take it; wait 4; reads Yours"},
@@ -496,7 +496,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Captains\nAlliances\n1\n1\nCaptain; tap AlliancesTab; wait 1; tap Alliances/Take; reads Alliances\n1\n[LAMP]"},
         {"AFeudIsReadAlsoOnceAnAllianceThatSomebodyFoughtForHasGone",
             "near; bridge 3; level 5; month 3; event feud 60; join; wait 2; close; alliance create; wait 1;"
-            "enter NameField Tin Whistles; enter TagField TIN; wait 2; tap Found it; wait 2; close; fight BASE_2; battle; win;"
+            "enter NameField Tin Whistles; enter TagField TIN; wait 2; tap Create it; wait 2; close; fight BASE_2; battle; win;"
             "wait 4; close; removed; wait 1; close; go -1; wait 2; tap Nobody's Sunday; wait 3; reads Loud Engines"},
         {"PrizesOfAWarThatHasGoneAreNotShown",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 2; tap All prizes; reads Strongbox; tell v,101,d;"
@@ -541,7 +541,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9400,end; wait 1; tap Content/Next; reads 2h 2"},
         {"ASecondFleetWaitsForItsRepairBeforeACampaign",
             "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
-            "tap Change; wait 1; tap Long Night; reads The repair yard has another fleet; finish; reads It needs a repair first"},
+            "tap Change; wait 1; tap Long Night; reads Another fleet is being repaired; finish; reads It needs a repair first"},
         {"WhoHasLeftABattleOfACampaignSeesWhichFleetIsInIt",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
             "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
@@ -551,7 +551,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap 000000060/Join; reads Retreat"},
         {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
             "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
-            "lacks First comes; tap Deep field; reads First comes Hale's guard"},
+            "lacks You'll fight; tap Deep field; reads You'll fight Hale's guard first"},
         {"ACampaignMayAskForWhatHasNoNameYet",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
             "tap Three dark bases; wait 2; tap What is missing; reads CP: 100 or more"},
@@ -563,7 +563,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; member 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
             "reads Captains; lacks Take it"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They leave the ranking;"
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They no longer count;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"WhoIsAngryEnoughIsLetComeThoughOthersAreNotYet",
             "bridge 3; month 3; event siege 50; close; tell i,101,rage,3; reads Let them come; tell t,880,EVT_SIEGE;"
@@ -577,30 +577,30 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; month 3; event campaign 600; join; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads brings 450 Ore; distance 3; tap Convert points;"
-            "reads Your order is on its way; reads They leave the ranking; wait 1; tap yes; reads Your order is on its way; wait 7;"
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads bring 450 Ore; distance 3; tap Convert points;"
+            "reads Your order is on its way; reads They no longer count; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
         {"PointsThatAreLeftMayBringSomethingElseThanOre",
-            "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads What is left can be; lacks 0 Ore;"
-            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads brings 5,000 Radium, 20 Zynthium;"
-            "tap Convert points; reads your points brings 5,000 Radium, 20 Zynthium"},
+            "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads Your points can be; lacks 0 Ore;"
+            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads bring 5,000 Radium, 20 Zynthium;"
+            "tap Convert points; reads You get 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
             "bridge 3; hunted 950; give Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
-            "reads They leave the ranking; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
+            "reads They no longer count; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
             "wait 4; tap Thornback hunt; wait 4; lacks Convert points"},
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
             "close; tap Three dark bases; wait 2; reads defend; lacks This fleet is out"},
         {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
             "bridge 3; month 3; member 11; event table 60; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
-            "reads A prize takes 10; removed; reads Nothing counts since you left"},
+            "reads Prizes need 10; removed; reads Nothing counts since you left"},
         {"NobodyIsAskedToBringPlatesToATableThatIsOver",
             "bridge 3; month 3; member 11; event table 1; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
             "wait 60; reads It is over; lacks yourself"},
         {"ARunThatOutlastsItsCampaignIsAnnounced",
             "bridge 6; month 3; event campaign 1; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Prizes wait;"
-            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads nobody can begin again; tap yes; wait 2;"
+            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't start again; tap yes; wait 2;"
             "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"

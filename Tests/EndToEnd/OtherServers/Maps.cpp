@@ -78,7 +78,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "near; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
-            "object Gate to Orrin; reads takes other hulls; tap Chart; wait 1; tap Orrin; reads takes other hulls;"
+            "object Gate to Orrin; reads let in the hulls; tap Chart; wait 1; tap Orrin; reads let in the hulls;"
             "reads Only fleets of Free captains, IVRA"},
         {"AChartClosesHoweverMuchHoldsInASector",
             "size 1024 768; near; bridge 3; war 1800 200; wait 2; close; go 100; launch 60; wait 1; object Gate to Orrin; wait 1;"
@@ -184,7 +184,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; swarm 1; wait 1;"
             "says av,101:50000,0,5,5,0,1; says k,101:50000,2005,14:FERN:Fern,0;"
             "says m,101:50000,1000,125,1001,125,0,100000,0; wait 1; over 101:50000 0; wait 0.5; click 640 400;"
-            "reads Who takes its cargo is a thief; lacks Too late"},
+            "reads Whoever takes its cargo is a thief; lacks Too late"},
         {"ASectorStaysInSightWhileOthersOpen",
             "size 1024 768; near; bridge 6; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,base,1300,100,false,"
             "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
@@ -238,11 +238,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"NobodyAttacksInAClosedSector",
             "near; bridge 2; go 100; wait 1; object Gate to Orrin; wait 1; tap Enter; wait 8; go 700; wait 1;"
             "swarm 1; wait 1; says m,700:50000,2500,2500,2600,2500,0,100000,0; over 700:50000 0.3;"
-            "tell esd,dym,700,0,0,0,1,600,0.1; wait 1; object 700:50000; reads Nobody attacks here"},
+            "tell esd,dym,700,0,0,0,1,600,0.1; wait 1; object 700:50000; reads Nobody can attack here"},
         {"HelpIsOfferedInASharedBattleForABaseToWhoIsStrongEnough",
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_09;"
             "says bj,101:50000,b1,x,0,0,0,0,0; says bj,101:2001,b1,x,0,0,0,0,1; object Ilse Varga; reads 1 place left;"
-            "tell i,1,coop_pve_threshold,50; reads Who helps here needs level 50"},
+            "tell i,1,coop_pve_threshold,50; reads Fleets need level 50 to help here"},
         {"WhoseHelperHasLeftABattleStillFightsInIt",
             "near; bridge 2; close; launch 60; go 101; wait 2; swarm 2; wait 1; says ac,101:50000,1,50000,0,101,FLT_09;"
             "says ac,101:50001,1002,1,0,101,p; says bj,101:50000,b1,x,0,0,0,0,0; says bj,101:50001,b1,x,0,0,0,0,0;"
@@ -300,7 +300,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AnOutpostSaysWhetherItsAlertsAreOnAndWhatItBrings",
             "near; member 11; join; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
             "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,2,0,0; wait 1; object 100:900; silence;"
-            "tap Alert me; tap No alerts; reads Alert me; says mn,100:900,x,1001; reads No alerts;"
+            "tap Alert me; tap Stop alerts; reads Alert me; says mn,100:900,x,1001; reads Stop alerts;"
             "says ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; says ss,100:900,1200,0.5,60,600;"
             "reads 1,200 solar shards in; says ss,100:900,1200,0.5,4,600; reads 1,200 solar shards now;"
             "says st,100:900,1,0.5,4; reads Collapses in; reads It collapses now"},
@@ -395,7 +395,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; object 101:50000; reads no room left; says av,101:100100060,1,2,7,0,1; lacks no room left"},
         {"WhoSendsAFleetToAFieldReadsThatItIsOnItsWayAndThatItDigs",
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
-            "reads on the way there; wait 16; reads digs there already; says av,101:100100060,1,7,7,0,1; reads no room left"},
+            "reads on the way there; wait 16; reads is already digging there; says av,101:100100060,1,7,7,0,1; reads no room left"},
         {"WhoSendsAFleetToAFarFieldReadsThatItIsOnItsWayBeforeTheServerHasAnswered",
             "bridge 6; close; launch 60; go 101; wait 2; distance 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads on the way there"},
@@ -403,7 +403,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging, 0;"
             "cut;"
             "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
-            "object Ore field; reads digs there already"},
+            "object Ore field; reads is already digging there"},
         {"AFleetWhoseKindNamesNoLootOffersNone",
             "near; bridge 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1,50000,0,101,FLT_21; wait 1;"
             "object 101:50000; wait 1; reads Attack; lacks Loot"},
@@ -544,13 +544,13 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AWreckTellsWhoseCargoItHas",
             "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
             "says k,101:50000,2005,14:FERN:Fern,0; wait 1; object 101:50000; reads Fern beat this fleet;"
-            "reads Who takes its cargo is a thief"},
+            "reads Whoever takes its cargo is a thief"},
         {"WhoAttacksAnAllyIsAskedFirst",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
             "reads This captain is on your side; key 13; lacks This captain is on your side; object Tova Lind; reads Attack"},
         {"WhoScansABaseAndIsntAnsweredReadsSoAndCanTryAgain",
             "near; close; go 101; unanswered iq; object Ilse Varga; wait 1; tap Scan; reads Scanning; wait 11;"
-            "reads does not answer; lacks button rests; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
+            "reads does not answer; lacks button you tapped; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
         {"WhoIsProtectedAndAttacksAnAllyIsAskedAboutBoth",
             "near; bridge 4; member 11; join; wait 2; close; launch 60; go 101; tell i,3,protection,36000; object Tova Lind;"
             "wait 1; tap Attack; reads This captain is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
@@ -565,7 +565,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says av,101:50000,0,5,5,0,1; reads Wreck; lacks Attack"},
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
-            "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Whoever comes first; tap Cancel;"
+            "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Then anyone may take it; tap Cancel;"
             "lacks Too late; object 101:50000; tap Share; tap Buttons/ok; reads Too late; close; object 101:50000; tap Share;"
             "says r,101:50000; tap Buttons/ok; reads Too late"},
         {"ASectorWhoseGateWasntToldOfIsClosed",

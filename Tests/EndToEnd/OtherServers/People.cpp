@@ -84,10 +84,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; wait 1; tap Workshop; wait 1; tap Refit kit; wait 1; tap Buttons/First; wait 1;"
             "close; tap Avatar; reads Refit kit"},
         {"MedalsLeadToTheRankingInWhichTheyCount",
-            "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Whom you could attack;"
-            "lacks Your place; lacks You don't stand in this one"},
+            "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Players you could attack;"
+            "lacks Your place; lacks You aren't in this ranking"},
         {"WhoAsksForTheFirstOnesAtOnceIsStillFound",
-            "captains 3000 400; join; wait 2; close; distance 3; tap Avatar; wait 4; tap Medals; wait 1; tap The first;"
+            "captains 3000 400; join; wait 2; close; distance 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
             "reads Lena Orlov; tap Find me; reads 1,659"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
@@ -164,8 +164,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
             "tap Amber Islands; reads Neutral; tap Actions/War; wait 1; tap Buttons/yes; reads At war"},
         {"ANewLevelSpeaksOfAlliancesOnceThereIsAWayToThem",
-            "close; level 2; tell vp,1893456000000,1,|,-1,lu,2,1; wait 3; lacks Alliances may take you in;"
-            "bridge 3; close; level 2; tell vp,1893456000001,1,|,-1,lu,2,1; reads Alliances may take you in"},
+            "close; level 2; tell vp,1893456000000,1,|,-1,lu,2,1; wait 3; lacks You can join an alliance;"
+            "bridge 3; close; level 2; tell vp,1893456000001,1,|,-1,lu,2,1; reads You can join an alliance"},
         {"WhoMayNotJoinYetCanDeclineAnInvitation",
             "bridge 3; level 5; neighbours; join; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
             "reads Join from level 9; tap Answers/DeclineOnly; reads No invitations"},
@@ -202,7 +202,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap OK; reads on its way; reads Soup; lacks on its way"},
         {"WhoLeavesTheirAllianceIsAskedOnce",
             "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
-            "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Found one"},
+            "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Create one"},
         {"WhoCollectsAPrizeTwiceReadsNothingElse",
             "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; distance 3; tap PrizeRow(Clone)/Claim; wait 1;"
             "tap PrizeRow(Clone)/Claim; wait 1; lacks What buildings and ships are made of"},
@@ -211,7 +211,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoEndsAFriendshipEndsNoWar",
             "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
             "wait 1; social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
-            "reads Night Shift has changed meanwhile; tap OK; wait 2; reads At war"},
+            "reads relations with Night Shift have just changed; tap OK; wait 2; reads At war"},
         {"ANameIsNotLookedForAmongTags",
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"WhoWritesToTheMakersInTwoGoesKeepsTheirAddress",
@@ -248,8 +248,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads [LAN] Mina Sarr"},
         {"NobodyPaysForTheNameThatTheirAllianceHas",
             "bridge 3; lead; join; wait 2; give Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
-            "enter Changes/NameField Tin Whistles; reads It is called so already; wait 2; tap OK; wait 1; lacks Confirm;"
-            "reads It is called so already"},
+            "enter Changes/NameField Tin Whistles; reads That is the same as now; wait 2; tap OK; wait 1; lacks Confirm;"
+            "reads That is the same as now"},
         {"AMemberIsThereAsLongAsTheFeedSays",
             "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},
@@ -289,12 +289,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks Bring your fleets home; leave; reads Bring your fleets home"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
-            "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closed in"},
+            "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closes in"},
         {"ClosedSectorsAreExplainedBesideTheMaintenanceOfTheGame",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
-            "tap OK; wait 1; tap Closed in; wait 1; lacks The servers will be down; tap OK; reads Maintenance soon"},
+            "tap OK; wait 1; tap Closes in; wait 1; lacks The servers will be down; tap OK; reads Maintenance soon"},
         {"ClosedSectorsAreExplainedAfterTheMaintenanceOfTheGame",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE;"
@@ -304,7 +304,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
-            "tell i,26,active,0; wait 1; tap OK; reads Closed in"},
+            "tell i,26,active,0; wait 1; tap OK; reads Closes in"},
         {"MaintenanceThatIsTakenBackIsReadNoMore",
             "close; tell i,26,active,1; tell i,26,sectorActive,1; tell v,26,mt,0,600,900; reads Bring your fleets home;"
             "tell i,26,active,0; lacks Bring your fleets home; tap Build"},
@@ -335,7 +335,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Is at work; lacks /objects"},
         {"WhoIsBlockedIsNoFoeAnyMore",
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1;"
-            "tap Actions/Ignore; tap Buttons/yes; reads Hear them again; lacks Forgive"},
+            "tap Actions/Ignore; tap Buttons/yes; reads Unblock; lacks Forgive"},
         {"WhoLooksForAFoeOrSomebodyBlockedReadsWhyTheyCannotBeAsked",
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1; close; people add;"
             "enter Number 2003; tap FindButton; reads One of your foes; lacks Befriend; wait 1; tap Actions/Profile; wait 1;"
@@ -348,7 +348,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 4; say Sector /join Lamps; wait 1; say Group /join Tea; reads /leave"},
         {"TheFirstOnesOfARankingAreAskedForAnewWhereNobodyHasAnswered",
             "bridge 3; close; unanswered lbrd; tap Avatar; wait 1; tap Ranks/Medals; wait 12; reads does not answer;"
-            "unanswered nothing; tap The first ones; reads Lena Orlov"},
+            "unanswered nothing; tap To the top; reads Lena Orlov"},
         {"WhoIsInNoGroupIsNotToldThatEverybodyReads",
             "wait 4; tap ChatHandle; wait 1; reads Everybody here; tap GroupTab; lacks Everybody here;"
             "say Group /join Lamps; reads Everybody here"},
@@ -364,7 +364,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "chat map_100 say 0@0:0@2:0@@@The gate is closed; reads The gate is closed; reads The gate closes at nine"},
         {"WhoAttacksSaysSoInTheChat",
             "near; bridge 3; close; go 101; object Scout; tap Attack; battle; endure; leave; wait 1; tap ChatHandle; wait 1;"
-            "share Scout; reads Who finishes this with me"},
+            "share Scout; reads Who will finish this with me"},
         {"APlaceInTheChatTakesNobodyOutOfAFight",
             "near; bridge 3; close; fight BASE_2; battle; endure; say Sector Hi; wait 1;"
             "chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; wait 1; follow Pin; wait 1; tap Stay; reads Retreat"},
@@ -378,7 +378,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads This alliance is no more; tap Refuse"},
         {"WhoAsksSomebodyWithAFullListReadsSo",
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
-            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads They have as many friends"},
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads Their list of friends is full"},
         {"ARefusalThatIsToldTwiceStaysReadable",
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads They would rather not; wait 1;"
@@ -387,17 +387,17 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoBlocksSomebodyWhoAsksHearsNothingMoreOfThem",
             "bridge 3; close; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
-            "tap yes; wait 1; person 2003; reads Hear them again"},
+            "tap yes; wait 1; person 2003; reads Unblock"},
         {"WhoIsBlockedDoesNotHaveToThinkAboutAnythingAnyMore",
             "bridge 3; close; person 2003; wait 1; tap Befriend; reads You have asked; wait 1; tap Actions/Ignore; wait 1;"
-            "tap yes; reads Hear them again; lacks You have asked; lacks Take back; close; people friends; lacks Jun Okafor"},
+            "tap yes; reads Unblock; lacks You have asked; lacks Take back; close; people friends; lacks Jun Okafor"},
         {"WhoIsBlockedFromTheirProfileAsksNoMore",
             "bridge 3; close; other name Ben; other person 1001; other tap Befriend; other reads You have asked; person 1002;"
-            "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Hear them again; lacks Accept; close;"
+            "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Unblock; lacks Accept; close;"
             "people requests; reads Nobody is waiting; lacks Ben"},
         {"WhoIsBlockedReadsWhyTheyCannotWrite",
             "bridge 3; close; other name Ben; person 1002; wait 1; tap Actions/Ignore; wait 1; tap Buttons/yes;"
-            "reads Hear them again; other person 1001; other wait 1; other tap Actions/Write;"
+            "reads Unblock; other person 1001; other wait 1; other tap Actions/Write;"
             "other reads does not want your messages"},
         {"WhoSaysYesToTwoWhoHaveGoneReadsOfBoth",
             "bridge 3; wait 1; close; unanswered friend; social friend client 1001/2003 info"
@@ -431,7 +431,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
         {"ALostConnectionKeepsHowANewAllianceIsCalled",
             "level 30; close; alliance create; wait 1; enter NameField Glass Herons; enter TagField GLH; wait 1; cut;"
-            "tap Connect again; live; alliance create; reads GLH; wait 2; tap Found it; reads Glass Herons"},
+            "tap Connect again; live; alliance create; reads GLH; wait 2; tap Create it; reads Glass Herons"},
         {"WhatAnotherDeviceSaysOfAnAllianceIsNotWrittenBack",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
             "social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anybody may join; tap OK;"
@@ -501,7 +501,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Answers/Accept; wait 1; reads Felix Rowe; social alli client msg 1000000 d,2003; wait 1;"
             "lacks Your alliance is full; tap Answers/Accept; lacks Felix Rowe"},
         {"WhoIsNoMoreCannotBeAskedForAnything",
-            "bridge 3; close; person 99999; reads Nobody knows this captain any more; lacks Befriend; lacks Medals; lacks Write"},
+            "bridge 3; close; person 99999; reads This player no longer exists; lacks Befriend; lacks Medals; lacks Write"},
         {"ANoticeOfACommanderLeadsToThem",
             "bridge 4; close; tell t,901,CMD_REB_01; tell t,902,CMD_REB_02; tell vp,9999999999999,1,CMD_REB_02,5,|,902,fclu;"
             "tap Commander promoted; reads Yours; reads Convoy leader, level 1"},
@@ -577,13 +577,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "social alli client msg 77 hs; reads Your leader is away"},
         {"WhoIsSuspendedKnocksAtNobodysDoor",
             "bridge 3; close; tell i,91,remainingSuspend,600; person 2020; wait 1; tap Write;"
-            "reads You may write letters again in; lacks You have knocked"},
+            "reads You may write letters again in; lacks You have asked to talk"},
         {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
             "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
         {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
-            "letters 3; join; wait 2; close; unanswered conv; person 2020; tap Write; reads You are knocking; wait 1;"
-            "tap ConversationRow(Clone); lacks You are knocking; reads Profile"},
+            "letters 3; join; wait 2; close; unanswered conv; person 2020; tap Write; reads Starting the conversation; wait 1;"
+            "tap ConversationRow(Clone); lacks Starting the conversation; reads Profile"},
         {"ALetterWithoutATranslationIsRead",
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
             "social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
@@ -597,7 +597,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads 3m ago"},
         {"AFoeWhomNobodyDescribesCanBeForgiven",
             "bridge 3; month 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
-            "unanswered gi; join; close; people friends; wait 1; tap FoesTab; reads Number 2005; lacks Level; lacks No foes;"
+            "unanswered gi; join; close; people friends; wait 1; tap FoesTab; reads Player 2005; lacks Level; lacks No foes;"
             "tap Forgive; reads No foes"},
         {"AConversationWithoutLettersIsAsOldAsItself",  // nobody has written since 1970
             "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
@@ -704,7 +704,7 @@ TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
     Context::Root().SetItem("config.enforceSingleLanguage", 0);
     player.Play(
         "tap Avatar; tap Game; reads Language of the game; tap GameLanguageChoice; reads Deutsch; picture language; tap Deutsch;"
-        "reads begins anew; picture language-asked; tap cancel; wait 1; reads Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
+        "reads will restart; picture language-asked; tap cancel; wait 1; reads Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
 

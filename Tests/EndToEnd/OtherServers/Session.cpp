@@ -25,7 +25,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Order lost; reads Change name"},
         {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
             "bridge 4; close; give Rads 900; give Coins 900; give Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
-            "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads The last one you gave;"
+            "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads Your last order;"
             "lacks BuyBulkResources"},
         {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
             "close; tap MoreCoins; wait 1; tap Coins; wait 1; distance 3; tap Free: play money; wait 5; cut; distance 0;"
@@ -54,7 +54,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; tell s,3,name,; tell rnc; wait 1; tell s,3,name,Captain; wait 60; reads What should other players call you"},
         {"ABaseThatWasRepairedOnAnotherDeviceIsAskedAboutNoMore",
             "bridge 3; close; unanswered rs; tell f,34,health,0.4; tell i,18,repairAll,7; tell v,-1,r; tell v,18,ra; wait 9;"
-            "reads A repair takes its time; tell v,-1,pra; lacks A repair takes its time"},
+            "reads Repairs take time; tell v,-1,pra; lacks Repairs take time"},
         {"ABattleWonAsTheConnectionBreaksIsToldOf",
             "near; close; go 101; wait 1; object Scout; tap Attack; battle; wait 1; win; wait 0.3; cut; tap Connect again; live;"
             "reads against Scout; wait 4; cut; tap Connect again; live; reads against Scout; tap against Scout; reads Victory;"
@@ -123,7 +123,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads The alliance may be full"},
         {"ABattleWithoutAPlaceIsReadOfOnTheWayHome",
             "near; close; bridge 2; close; go 101; wait 1; swarm 1; wait 0.5; distance 3; tap Base/Button; wait 0.5;"
-            "says bar,101:50000,0,-2,1001; wait 4; reads This battle has no place left"},
+            "says bar,101:50000,0,-2,1001; wait 4; reads This battle is full"},
         {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
             "near; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
             "wait 5; reads The server does not answer"},

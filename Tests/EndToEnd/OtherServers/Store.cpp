@@ -60,14 +60,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "lacks Research of hulls; reads Research of weapons; reads To the laboratory; tell s,22,inc.mods.0.cat,craft;"
             "tell v,22,fsp,1; reads Work in the workshop; lacks To the laboratory"},
         {"ARankIsLentForATime",
-            "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads A rank for a time; reads Ends in 5;"
-            "tell a,2,vip,1,0; lacks A rank for a time"},
+            "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads Temporary rank; reads Ends in 5;"
+            "tell a,2,vip,1,0; lacks Temporary rank"},
         {"ANewRankIsCalledByItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
-            "tap Close; wait 1; tap Avatar; wait 1; lacks Not yet; tap Vip; wait 1; reads Coats so far; lacks New rank"},
+            "tap Close; wait 1; tap Avatar; wait 1; lacks Not yet; tap Vip; wait 1; reads Visits so far; lacks New rank"},
         {"ARankThatIsOnlyCountedHasAName",
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
-            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks from 0 times"},
+            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks after 0 visits"},
         {"WhereRanksAreSwitchedOffNobodyPromisesThem",
             "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks Larus works faster; tap MoreCoins;"
             "reads Found in a coat; lacks Regulars; tell i,1,vip,1; tap Regulars; reads Larus works faster"},
@@ -220,7 +220,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell v,20,edf,p,600;"
             "tap A gift; reads Something for you"},
         {"AShipWithoutATimeWaits",
-            "bridge 3; close; tell t,960,TimedSale; tell s,960,type,>!/objects.SALE_PIKE; reads It waits for you; lacks 0s left"},
+            "bridge 3; close; tell t,960,TimedSale; tell s,960,type,>!/objects.SALE_PIKE; reads No time limit; lacks 0s left"},
         {"AParcelOfAllPiecesIsWhatTheyMake",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
@@ -345,7 +345,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Odd minutes; wait 1; lacks 8 hours"},
         {"WhoseFleetIsAboutToAttackACaptainReadsThatQuietHoursWillEnd",
             "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; month 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
-            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads That will end it"},
+            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads raids start again"},
         {"WhoHasUpgradedAllReadsThatAllAreBuilt",
             "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
         {"WhatMayBeInABoxTellsWhatItIs",
@@ -481,16 +481,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Ready to fly; reads Ships in all; tell i,900,type.shipCount,1; lacks Ships in all"},
         {"AShipOfUnknownPriceIsTakenOnlyAfterAQuestion",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
-            "tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs; tap yes; tell v,900,pss; reads A ship for you"},
+            "tap ShipPack(Clone)/Buttons/Buy; reads The price isn't known yet; tap yes; tell v,900,pss; reads A ship for you"},
         {"TheQuestionComesAlsoInFrontOfTheStore",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap MoreCoins; wait 1;"
-            "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads Nobody has said yet what it costs"},
+            "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads The price isn't known yet"},
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
-            "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads no need to buy again; tap OK;"
+            "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads don't buy again; tap OK;"
             "service post_googlepayment usual; join; reads Your purchase has arrived; tap OK; reads 70"},
         {"WhoLeavesTheStoreReadsThatTheirPaymentIsNotConfirmed",
             "service post_googlepayment refused; tap MoreCoins; wait 1; distance 3; tap Card/Buy; wait 0.5; close; wait 5;"
-            "reads no need to buy again"},
+            "reads don't buy again"},
         {"WhoComesBackWhileTheirDeviceIsSilentAboutAPaymentReadsSo",
             "tap MoreCoins; wait 1; device billing silent; tap Card/Buy; close; wait 1; tap MoreCoins; reads hasn't answered yet"},
         {"AShipWithoutADiscountHasNone",
@@ -518,19 +518,19 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
         {"WhatIsSoldForATimeIsNotSoldAfterIt",
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
-            "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Left for; wait 8;"
+            "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads In stock for; wait 8;"
             "reads Closed at the moment"},
         {"WhyAFleetIsTooWeakToBuyLiesOnNoTime",
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
             "tell i,29,cat.scrap.itms.1.market.docked,1; tell i,29,cat.scrap.itms.1.dockedMin,3; tell v,29,invt,week,3000,8000;"
-            "tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for fleets of level 3; lacks To be had in"},
+            "tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for fleets of level 3; lacks Available in"},
         {"ARestThatIsOverIsSoldAgain",
-            "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads Quiet for;"
-            "wait 9; lacks Quiet for"},
+            "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads No raids for;"
+            "wait 9; lacks No raids for"},
         {"NobodyPaysForQuietHoursWhileRaidersAreOnTheirWay",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
             "press 1120 730; reads Pay with coins; raiders 2; tap Later; wait 1; tap Confirm; reads Raiders are already on their way; reads Too late;"
-            "lacks Quiet for"},
+            "lacks No raids for"},
         {"WhatIsBoughtAtTheMarketIsAmongTheNews",
             "mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "tap Body/Buy; wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought 5 x Hardened plate"},

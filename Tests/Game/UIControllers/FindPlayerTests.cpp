@@ -28,7 +28,7 @@ TEST(FindPlayer, FindsWhoIsAway) {
     find("8", "gi resp 3 true 8 {}", R"(gi resp 4 true  {"8": {"status": "false"}})");
     EXPECT_TRUE(DialogStage::Find("NotFound"));
     find("9", R"(gi resp 5 true  {"9": {"playerLevel": "1"}})", "gi resp 6 true 9 {}");
-    EXPECT_TRUE(InterfaceStage::FindText("Number 9")) << "who hasn't chosen a name yet";
+    EXPECT_TRUE(InterfaceStage::FindText("Player 9")) << "who hasn't chosen a name yet";
     service->Dispose();
     provider->Dispose();
 }

@@ -149,7 +149,7 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     DialogStage stage(1280, 800);
     stage.Show("Samples/Items");
     const auto colorOf = [&](const char* place) { return stage.Find(place)->GetBelow<Label>()->GetColor(); };
-    EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage a second");
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage per second");
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "196+38");
     EXPECT_EQ(colorOf("Weapon/Stats/Change"), *Theme::Current().FindColor("good"));
     EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+1,300") << "gains come first, a longer repair after them";

@@ -55,18 +55,18 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         const char* Rows;
     } ROWS[] = {
         {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains",
-            "Highest damage per second 45, Chains to 3, Chain range 180, Damage after a chain 50%"},
+            "Highest damage per second 45, Chains to 3, Chain range 180, Chain damage 50%"},
         {"/objects.WEA_REB_HUL_SPE_08_01", "stats_carrier_field", "", "Affects other ships",
             "Slows by 30%, Slows for 3.0 s, Slows again after 3.0 s, Works again after 3.0 s"},
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield",
             "Shield recharge 40, Shield recharge delay 5.0 s, Resists energy damage -20%, Resists projectile damage 50%, Resists explosive damage -10%, Resists alien damage 0%, Shield 1,200"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships",
-            "Launches Guard drone?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
+            "Launches Guard drone?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Idle after launch 1.5 s, Ships per launch 1, Ships at once 2"},
         // clang-format off
-        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Guard drone", "Hull 360, Damage a second 20, Range 600, Speed 150, Shield 0, Against carriers +20%"},
+        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Guard drone", "Hull 360, Damage per second 20, Range 600, Speed 150, Shield 0, Against carriers +20%"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed +40%"},
-        {"/objects.WEA_SUB_STRIKE", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
+        {"/objects.WEA_SUB_STRIKE", "stats_trigger_first_strike", "", "First strike", "Damage per second 90, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
         {"", "stats_defense_shield", "", "Shield", ""},
         {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},

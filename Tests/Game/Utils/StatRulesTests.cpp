@@ -19,7 +19,7 @@ struct StatRulesTest : testing::Test {
         category("dps", "dps", "Damage: [dps:,]");
         category("wait", "weaponBoost_delayBeforeFirePercent", "Waits\uFF1A[weaponBoost_delayBeforeFirePercent:.1] s");
         category("mass", "mass", "Mass: [mass:,] t");
-        category("near", "weaponBoost_rangeMin", "Reaches from: [weaponBoost_rangeMin:,]");
+        category("near", "weaponBoost_rangeMin", "Minimum range: [weaponBoost_rangeMin:,]");
         category(
             "boost", "speedBoost_speedPercent", "Speed: [speedBoost_speedPercent:s(+,,)][speedBoost_speedPercent:p]%");
         category("note", "", "Glows");
